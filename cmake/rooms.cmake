@@ -1,0 +1,29 @@
+# A room is the folder src/NAME, built as the library NAME. It may call the libraries that follow its name.
+# Its tests are tests/NAME, one program; its benchmark is bench/NAME, the program bench_NAME.
+function(add_room name)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp ${CMAKE_SOURCE_DIR}/src/${name}/*.h)
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(${name} PUBLIC ${ARGN})
+
+    file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+    if(tests)
+        add_executable(${name}_tests ${tests})
+        target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+        target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
+        gtest_discover_tests(${name}_tests DISCOVERY_TIMEOUT 60)
+    endif()
+
+    file(GLOB_RECURSE benchmarks CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}/*.cpp)
+    if(benchmarks)
+        add_executable(bench_${name} ${benchmarks})
+        target_link_libraries(bench_${name} PRIVATE ${name} benchmark::benchmark_main)
+    endif()
+endfunction()
+
+# A program made of all sources in FOLDER, on top of the rooms that follow.
+function(add_program name folder)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE ${ARGN})
+endfunction()

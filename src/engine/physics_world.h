@@ -1,0 +1,72 @@
+// The physics world of one race. A frame is two half steps, each: find contacts, integrate, part the touching bodies.
+// Client and server compare hashes of its results, so every order in here is binding: bodies as they joined, buckets from
+// left to right, colliders as added, no pair left out as a double, one pass of impulses.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/broadphase.h"
+#include "engine/pair_tests.h"
+#include "engine/ray_cast.h"
+
+namespace Vantrell::Qelm {
+class QelmSession;
+}
+
+namespace Vantrell::NOX {
+
+class NOXInstance {
+public:
+    static constexpr int NumberOfMultiPhysicsSteps = 2;
+    static constexpr Fixed SingleFramePhysicsStep = 1966_raw;  // about 0.03, the time of a frame
+    static constexpr Fixed MultiFramePhysicsStep = SingleFramePhysicsStep / 2;
+    static constexpr int MaxHits = 32;
+
+    // Works without a session too.
+    explicit NOXInstance(Qelm::QelmSession* session = nullptr);
+    NOXInstance(const NOXInstance&) = delete;
+    NOXInstance& operator=(const NOXInstance&) = delete;
+
+    Qelm::QelmSession* GetSession() const { return _session; }
+
+    // Bodies live as long as their world: events and contacts of a frame may name one that was destroyed in it.
+    NOXBody& CreateBody();
+    // The body joins at the start of the next frame. Standing bodies must be queued before CreateBucketContainers.
+    void AddPendingBody(NOXBody* body) { _bodiesToAdd.push_back(body); }
+    void CreateBucketContainers(Fixed minX, Fixed maxX);
+    void DestroyBody(NOXBody* body);  // a standing body can still be hit afterwards
+
+    // The frame: FixedUpdate, ClampBodyPositions, then PostFixedUpdate delivers the collisions.
+    void FixedUpdate(int offset, int currentFrame, bool inRewind);
+    void ClampBodyPositions(Fixed minX, Fixed maxX, Fixed minY, Fixed maxY);
+    void PostFixedUpdate(int offset);
+
+    bool InRewind() const { return _inRewind; }
+    const std::vector<NOXManifold*>& GetActiveContacts() const { return _fullStepContacts; }
+    const std::vector<NOXBody*>& GetAllBodies() const { return _bodies; }
+
+    // Casts. Their results are valid until the next one. Rays pass through sensors; polygons see moving bodies only.
+    const std::vector<RayCastQuery*>& RaycastAllBodies(Vector2D start, Vector2D end, int layerMask, const NOXBody* ignoreBody);
+    bool RaycastAllBodiesFast(Vector2D start, Vector2D end, int layerMask, const NOXBody* ignoreBody, bool checkSensor);
+    const std::vector<RayCastQuery*>& PolygonCastAllBodies(Vector2D position, const Matrix2D& rotation, const NOXPolygon& polygon,
+                                                           int layerMask, const NOXBody* ignoreBody);
+
+    // For colliders and bodies that take part in a contact search or a cast.
+    RayCastQuery& GetRayCastQueryPooled();
+    NOXManifold& GetManifoldPooled(NOXBody* a, NOXBody* b, NOXCollider* colliderA, NOXCollider* colliderB);
+
+private:
+    Qelm::QelmSession* _session;
+    bool _inRewind = false;
+    std::deque<NOXBody> _ownedBodies;
+    std::vector<NOXBody*> _bodies;  // in the order in which they joined
+    std::vector<NOXBody*> _enabledBodies;
+    std::vector<NOXBody*> _bodiesToAdd;
+    std::vector<NOXManifold*> _fullStepContacts;
+};
+
+}  // namespace Vantrell::NOX

@@ -1,0 +1,79 @@
+#include "foundation/event.h"
+
+#include <gmock/gmock.h>
+
+#include <optional>
+
+namespace Vantrell {
+
+namespace {
+
+using testing::ElementsAre;
+
+struct Listener {
+    std::vector<int> heard;
+    void Hear(int value) { heard.push_back(value); }
+};
+
+TEST(Event, RunsHandlersInTheOrderAddedAndRemovesTheLastEqualOne) {
+    Event<int> event;
+    std::vector<int> order;
+    const Handler<int> first = [&](int) { order.push_back(1); };
+    const Handler<int> second = [&](int) { order.push_back(2); };
+    event.Add(first);
+    event.Add(second);
+    event.Add(first);
+    event.Remove(first);
+    event.Raise(0);
+    EXPECT_THAT(order, ElementsAre(1, 2));
+}
+
+TEST(Event, KnowsAMethodOfAnObjectAgain) {
+    Event<int> event;
+    Listener one, other;
+    event.Add<&Listener::Hear>(&one);
+    event.Add<&Listener::Hear>(&other);
+    event.Remove<&Listener::Hear>(&one);
+    event.Raise(7);
+    EXPECT_THAT(one.heard, ElementsAre());
+    EXPECT_THAT(other.heard, ElementsAre(7));
+}
+
+TEST(Event, CountsChangesDuringARaiseFromTheNextOneOn) {
+    Event<> event;
+    std::vector<int> order;
+    const Handler<> last = [&] { order.push_back(3); };
+    Handler<> first = [&] {
+        order.push_back(1);
+        event.Remove(last);
+        event.Add([&] { order.push_back(4); });
+    };
+    event.Add(first);
+    event.Add(last);
+    event.Raise();
+    EXPECT_THAT(order, ElementsAre(1, 3));
+    event.Remove(first);
+    event.Raise();
+    EXPECT_THAT(order, ElementsAre(1, 3, 4));
+}
+
+TEST(Event, NeverCallsAHandlerWhoseOwnerIsGone) {
+    std::optional<Event<int>> event(std::in_place);
+    auto listener = std::make_unique<Listener>();
+    std::optional<Subscription> subscription;
+    event->Add([&](int) {
+        subscription.reset();
+        listener.reset();
+    });
+    subscription = event->Subscribe<&Listener::Hear>(listener.get());
+    event->Raise(1);
+    event->Raise(2);
+
+    subscription = event->Subscribe([](int) {});
+    event.reset();
+    subscription.reset();
+}
+
+}  // namespace
+
+}  // namespace Vantrell

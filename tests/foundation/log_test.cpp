@@ -1,0 +1,77 @@
+#include "foundation/log.h"
+
+#include <gmock/gmock.h>
+
+#include "support/log_capture.h"
+
+namespace Vantrell::Core::Log {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+struct Hooked {
+    std::vector<std::string> heard;
+    const std::exception* last = nullptr;
+    std::string trace;
+    Subscription warnings = Logger::OnWarning.Subscribe<&Hooked::Hear>(this);
+    Subscription errors = Logger::OnException.Subscribe<&Hooked::Hear>(this);
+
+    void Hear(const std::exception& exception) {
+        heard.push_back(exception.what());
+        last = &exception;
+        if (auto* message = dynamic_cast<const LoggedMessage*>(&exception)) trace = message->StackTrace;
+    }
+};
+
+TEST(Logger, DropsWhatIsBelowItsLevel) {
+    LogCapture log;
+    Hooked hooks;
+    Logger logger("Game", LogLevel::Warn);
+    logger.Info("nothing");
+    logger.Warn("low memory");
+    logger.level = LogLevel::Off;
+    logger.Error(std::runtime_error("nothing"));
+    EXPECT_THAT(log.Lines(), ElementsAre("warning Game:low memory"));
+    EXPECT_THAT(hooks.heard, ElementsAre("low memory"));
+}
+
+TEST(Logger, WritesTextsAsTheyAreAndFillsFormats) {
+    LogCapture log;
+    Hooked hooks;
+    Loggers::Config.Warn("x={0}", 5);
+    Loggers::Config.Error("a lone { and {x}");
+    Loggers::Config.Info("{0} of {1}", 1);
+    Loggers::Config.Info("Changing level for {0}", Loggers::Shop);
+    Loggers::Config.Info("");
+    EXPECT_THAT(log.Lines(), ElementsAre("warning Config:x=5", "error Config:a lone { and {x}", "info Config:{0} of {1}",
+                                         "info Config:Changing level for Shop", "info Config:"));
+    EXPECT_THAT(hooks.heard, ElementsAre("x=5", "a lone { and {x}"));
+}
+
+TEST(Logger, HandsOnTheExceptionItself) {
+    LogCapture log;
+    Hooked hooks;
+    const std::runtime_error problem("no route");
+    Loggers::NetworkSocial.Error("sending", problem);
+    EXPECT_EQ(hooks.last, &problem);
+    Loggers::NetworkSocial.Error(problem);
+    EXPECT_THAT(log.Lines(), ElementsAre("error NetworkSocial:sending no route", "error NetworkSocial:no route"));
+}
+
+TEST(Logger, BeginsTheStackTraceAtItsCaller) {
+    LogCapture log;
+    Hooked hooks;
+    Loggers::Game.Warn("here");
+    EXPECT_THAT(hooks.trace, StartsWith("TestBody (tests/foundation/log_test.cpp:"));
+}
+
+TEST(Loggers, StartAtInfoUnderTheirNames) {
+    EXPECT_EQ(Loggers::All().size(), 20u);
+    for (const Logger* logger : Loggers::All()) EXPECT_EQ(logger->level, LogLevel::Info) << logger->GetName();
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Core::Log
