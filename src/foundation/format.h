@@ -1,6 +1,6 @@
 // Texts with numbered placeholders: Format("{0} of {1,5:F2}", name, value).
-// {index[,width][:specifier]}; a negative width fills on the right; {{ and }} stand for single braces.
-// The language of the machine never plays a part: numbers always look as in en-US.
+// {index[,width][:specifier]}; the width counts UTF-16 units, a negative one fills on the right; {{ and }} stand for
+// single braces. The language of the machine never plays a part: numbers always look as in en-US.
 #pragma once
 
 #include <concepts>
@@ -19,8 +19,9 @@ class FormatError : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Specifiers: none (the shortest text that reads back as the same number), D, F, N, P and X with a number of digits,
-// or a pattern of 0, #, comma and point such as "#.#". Exact halves round away from zero.
+// Specifiers: none (the shortest text that reads back as the same number); D and X (whole numbers only), F, N and P
+// with a number of digits; or a pattern such as "#,0.0#", where 0 is always a digit, # only where the number needs one,
+// and a comma parts the thousands. Rounds the number's exact value, halves away from zero. Throws FormatError.
 std::string FormatNumber(int64_t number, std::string_view specifier = {});
 std::string FormatNumber(uint64_t number, std::string_view specifier = {});
 std::string FormatNumber(double number, std::string_view specifier = {});
@@ -35,6 +36,8 @@ std::string ToText(const T& value, std::string_view specifier = {}) {
     } else if constexpr (std::same_as<T, char>) {
         return std::string(1, value);
     } else if constexpr (std::signed_integral<T>) {
+        // Hexadecimal digits show the bits of the type's own width.
+        if (specifier.starts_with('X')) return FormatNumber(uint64_t{std::make_unsigned_t<T>(value)}, specifier);
         return FormatNumber(static_cast<int64_t>(value), specifier);
     } else if constexpr (std::unsigned_integral<T>) {
         return FormatNumber(static_cast<uint64_t>(value), specifier);
@@ -54,7 +57,8 @@ std::string ToText(const T& value, std::string_view specifier = {}) {
     } else if constexpr (std::derived_from<T, std::exception>) {
         return value.what();
     } else {
-        static_assert(requires { value ? ToText(*value, specifier) : std::string(); }, "this type has no text form");
+        static_assert(
+            requires { value ? ToText(*value, specifier) : std::string(); }, "this type has no text form");
         return value ? ToText(*value, specifier) : std::string();
     }
 }

@@ -1,0 +1,26 @@
+#include "foundation/text/terms.h"
+
+#include "foundation/format.h"
+#include "foundation/text_lookup.h"
+
+namespace Vantrell::Utils::StringUtils {
+
+std::string FillParameter(std::string text, std::string_view name, std::string_view value) {
+    const std::string parameter = "{[" + std::string(name) + "]}";
+    for (size_t at = 0; (at = text.find(parameter, at)) != text.npos; at += value.size()) {
+        text.replace(at, parameter.size(), value);
+    }
+    return text;
+}
+
+std::string GetTranslatedTerm(std::string_view term, std::string_view parameterName, std::string_view parameterValue) {
+    return FillParameter(Current<TextLookup>().Translate(term).value_or(std::string(term)), parameterName,
+                         parameterValue);
+}
+
+std::string GetTranslatedTermVerbose(std::string_view term, std::string_view parameterName, int parameterValue) {
+    auto text = Current<TextLookup>().Translate(term, parameterName, parameterValue);
+    return FillParameter(std::move(text).value_or(std::string(term)), parameterName, ToText(parameterValue));
+}
+
+}  // namespace Vantrell::Utils::StringUtils

@@ -1,0 +1,32 @@
+#include "foundation/text/unicode.h"
+
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
+namespace Vantrell {
+
+std::u16string ToUtf16(std::string_view text) {
+    const icu::UnicodeString units = icu::UnicodeString::fromUTF8(text);
+    return {units.getBuffer(), static_cast<size_t>(units.length())};
+}
+
+std::string ToUtf8(std::u16string_view text) {
+    std::string result;
+    icu::UnicodeString(false, text.data(), static_cast<int>(text.size())).toUTF8String(result);
+    return result;
+}
+
+bool IsSurrogate(char16_t unit) {
+    return U16_IS_SURROGATE(unit);
+}
+bool IsLetter(char16_t unit) {
+    return u_isalpha(unit);
+}
+bool IsDigit(char16_t unit) {
+    return u_isdigit(unit);
+}
+bool IsWhitespace(char16_t unit) {
+    return u_isUWhiteSpace(unit);
+}
+
+}  // namespace Vantrell
