@@ -9,7 +9,7 @@ namespace Vantrell::Core::Log {
 namespace {
 
 using testing::ElementsAre;
-using testing::StartsWith;
+using testing::MatchesRegex;
 
 struct Hooked {
     std::vector<std::string> heard;
@@ -64,7 +64,7 @@ TEST(Logger, BeginsTheStackTraceAtItsCaller) {
     LogCapture log;
     Hooked hooks;
     Loggers::Game.Warn("here");
-    EXPECT_THAT(hooks.trace, StartsWith("TestBody (tests/foundation/log_test.cpp:"));
+    EXPECT_THAT(hooks.trace, MatchesRegex("TestBody \\(.*tests/foundation/log_test.cpp:.*"));
 }
 
 TEST(Loggers, StartAtInfoUnderTheirNames) {
