@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <ctime>
 #include <span>
 
 #include "foundation/format.h"
 #include "foundation/text/terms.h"
 #include "foundation/text/value_text.h"
+#include "foundation/time/clock.h"
 
 namespace Vantrell::Utils::StringUtils {
 
@@ -16,17 +16,17 @@ namespace {
 
 struct Unit {
     std::string_view term, shortTerm;
-    int64_t amount;
+    int amount;
 
     std::string ShortText() const { return GetTranslatedTerm(shortTerm, Terms::Parameter, ToText(amount)); }
 };
 
-// Days, hours, minutes and seconds. All have the sign of the duration.
 std::array<Unit, 4> Split(int64_t seconds) {
-    return {{{Terms::Day, Terms::DayShort, seconds / 86400},
-             {Terms::Hour, Terms::HourShort, seconds / 3600 % 24},
-             {Terms::Minute, Terms::MinuteShort, seconds / 60 % 60},
-             {Terms::Second, Terms::SecondShort, seconds % 60}}};
+    const auto span = TimeSpan::FromSeconds(seconds);
+    return {{{Terms::Day, Terms::DayShort, span.Days()},
+             {Terms::Hour, Terms::HourShort, span.Hours()},
+             {Terms::Minute, Terms::MinuteShort, span.Minutes()},
+             {Terms::Second, Terms::SecondShort, span.Seconds()}}};
 }
 
 // The largest unit that there is at least one of, else the seconds.
@@ -47,46 +47,36 @@ std::string FormatTime(int64_t seconds, bool truncated) {
 std::string FormatTimeShort(int64_t seconds) {
     const auto units = Split(seconds);
     Unit unit = *Largest(units);
-    if (unit.term == Terms::Day) unit.amount = std::lrint(static_cast<float>(seconds / 86400.0));
+    if (unit.term == Terms::Day) {
+        const auto days = static_cast<float>(TimeSpan::FromSeconds(seconds).TotalDays());
+        unit.amount = static_cast<int>(std::lrint(days));
+    }
     return unit.ShortText();
 }
 
 std::string FormatTimeVerbose(int64_t seconds) {
     const auto units = Split(seconds);
     const Unit& unit = *Largest(units);
-    return GetTranslatedTermVerbose(unit.term, Terms::Parameter, static_cast<int>(unit.amount));
+    return GetTranslatedTermVerbose(unit.term, Terms::Parameter, unit.amount);
 }
 
 std::string FormatTimeOld(int64_t secondsRemaining) {
-    const auto [days, hours, minutes, seconds] = Split(secondsRemaining);
-    const char* term = days.amount != 0    ? "TIME/DAYS_HOURS"
-                       : hours.amount == 0 ? "TIME/MINUTES_SECONDS"
+    const auto span = TimeSpan::FromSeconds(secondsRemaining);
+    const char* term = span.Days() != 0    ? "TIME/DAYS_HOURS"
+                       : span.Hours() == 0 ? "TIME/MINUTES_SECONDS"
                                            : "TIME/HOURS_MINUTES";
-    std::string text = GetTranslatedTerm(term, "NUM DAYS", ToText(days.amount));
-    text = FillParameter(std::move(text), "NUM HOURS", ToText(hours.amount));
-    text = FillParameter(std::move(text), "NUM MINUTES", ToText(minutes.amount));
-    return FillParameter(std::move(text), "NUM SECONDS", ToText(seconds.amount));
+    std::string text = GetTranslatedTerm(term, "NUM DAYS", ToText(span.Days()));
+    text = FillParameter(std::move(text), "NUM HOURS", ToText(span.Hours()));
+    text = FillParameter(std::move(text), "NUM MINUTES", ToText(span.Minutes()));
+    return FillParameter(std::move(text), "NUM SECONDS", ToText(span.Seconds()));
 }
 
 std::string FormatChatTime(int64_t seconds) {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return FormatChatTime(seconds, std::chrono::local_seconds(std::chrono::seconds(now + local.tm_gmtoff)));
-}
-
-std::string FormatChatTime(int64_t seconds, std::chrono::local_seconds now) {
-    using namespace std::chrono;
-    const auto moment = now - std::chrono::seconds(seconds);
-    const auto day = floor<days>(moment);
-    const year_month_day date(day);
-    const hh_mm_ss time(moment - day);
-
-    std::string text = Format("{0:00}:{1:00}", time.hours().count(), time.minutes().count());
-    const bool otherYear = date.year() != year_month_day(floor<days>(now)).year();
-    if (otherYear || seconds > 86400) text += Format(" {0:00}/{1:00}", unsigned(date.day()), unsigned(date.month()));
-    if (otherYear) text += Format("/{0:00}", int(date.year()) % 100);
-    return text;
+    const auto age = TimeSpan::FromSeconds(seconds);
+    const DateTime now = Current<Clock>().LocalNow();
+    const DateTime moment = now - age;
+    if (moment.Year() != now.Year()) return moment.ToString("HH:mm dd/MM/yy");
+    return moment.ToString(age > TimeSpan::FromDays(1) ? "HH:mm dd/MM" : "HH:mm");
 }
 
 }  // namespace Vantrell::Utils::StringUtils

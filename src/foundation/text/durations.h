@@ -1,7 +1,6 @@
 // Durations in whole seconds as the screens show them, in the player's language.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -34,6 +33,5 @@ std::string FormatTimeOld(int64_t secondsRemaining);
 
 // The local time so many seconds ago, with as much of the date as it takes to tell the day: "21:05 31/12/24".
 std::string FormatChatTime(int64_t seconds);
-std::string FormatChatTime(int64_t seconds, std::chrono::local_seconds now);
 
 }  // namespace Vantrell::Utils::StringUtils

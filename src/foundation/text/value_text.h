@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/collections/given.h"
 #include "foundation/format.h"
 
 namespace Vantrell::Utils::Extensions {
@@ -16,12 +17,14 @@ struct OwnText {
     }
 };
 
-// The elements' texts with the separator between them.
+// The elements' texts with the separator between them. An absent list is an empty one.
 template <class List, class FormatFunction = OwnText>
 std::string ToSv(const List& list, std::string_view separator, FormatFunction formatFunction = {}) {
+    const auto* given = Given(list);
+    if (!given) return {};
     std::string text;
     bool isFirst = true;
-    for (const auto& element : list) {
+    for (const auto& element : *given) {
         if (!isFirst) text += separator;
         text += std::invoke(formatFunction, element);
         isFirst = false;

@@ -6,6 +6,7 @@
 #include "foundation/format.h"
 #include "foundation/text/terms.h"
 #include "foundation/text_lookup.h"
+#include "support/test_clock.h"
 
 namespace Vantrell::Utils::StringUtils {
 
@@ -62,12 +63,12 @@ TEST(Durations, ReadAsTheScreensShowThem) {
 }
 
 TEST(Durations, TellTheTimeOfAChatMessage) {
-    using namespace std::chrono;
-    const auto now = local_days(2025y / January / 3) + 9h + 5min;
-    EXPECT_EQ(FormatChatTime(30, now), "09:04");
-    EXPECT_EQ(FormatChatTime(day, now), "09:05");
-    EXPECT_EQ(FormatChatTime(day + 1, now), "09:04 02/01");
-    EXPECT_EQ(FormatChatTime(3 * day, now), "09:05 31/12/24");
+    TestClock clock(DateTime(2025, 1, 2, 23, 5));
+    clock.Zone = TimeSpan::FromHours(10);
+    EXPECT_EQ(FormatChatTime(30), "09:04");
+    EXPECT_EQ(FormatChatTime(day), "09:05");
+    EXPECT_EQ(FormatChatTime(day + 1), "09:04 02/01");
+    EXPECT_EQ(FormatChatTime(3 * day), "09:05 31/12/24");
 }
 
 TEST(Terms, FillEveryPlaceOfTheirParameter) {

@@ -27,6 +27,7 @@ TEST(Ordinals, FollowTheLastTwoDigits) {
 TEST(ValueText, JoinsLists) {
     using namespace Extensions;
     EXPECT_EQ(ToCsv(std::vector<int>()), "");
+    EXPECT_EQ(ToCsv(static_cast<std::vector<int>*>(nullptr)), "");
     EXPECT_EQ(ToCsv(std::vector{7}), "7");
     EXPECT_EQ(ToSpacedCsv(std::vector<std::string>{"", "b"}), ", b");
     EXPECT_EQ(ToSv(std::vector{1, 2}, "; ", [](int i) { return Vantrell::Format("<{0}>", i); }), "<1>; <2>");
