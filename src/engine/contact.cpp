@@ -19,10 +19,7 @@ void NOXManifold::Recycle(NOXBody* a, NOXBody* b, NOXCollider* colliderA, NOXCol
 
 void NOXManifold::Initialize() {
     _restitution = Min(A->GetRestitution(), B->GetRestitution());
-    _staticFriction = Sqrt(Sqr(B->GetStaticFriction()) + Sqr(A->GetStaticFriction()));
-    _dynamicFriction = Sqrt(Sqr(B->GetDynamicFriction()) + Sqr(A->GetDynamicFriction()));
-
-    // What a frame of gravity alone brings about is a resting contact, which never bounces.
+    // A contact no faster than what gravity brings about in a frame is at rest and never bounces.
     constexpr Fixed restingSpeed = Vector2D::SqrMagnitude(NOXBody::GlobalGravity * Create(1, 30)) + Epsilon;
     for (int i = 0; i < ContactCount && _restitution != 0; ++i) {
         const Vector2D velocity = GetRelativeVelocity(Contacts[i] - A->GetPosition(), Contacts[i] - B->GetPosition());
@@ -52,13 +49,15 @@ void NOXManifold::InclusiveImpulses() {
     };
     std::array<Point, 2> storage;
     const std::span points(storage.data(), ContactCount);
+    // The points bear the load in equal parts.
     const auto share = [&](Fixed impulse) { return points.size() == 2 ? impulse / 2 : impulse; };
     const auto apply = [&](const Point& point, Vector2D impulse) {
         A->ApplyImpulse(-impulse, point.ra);
         B->ApplyImpulse(impulse, point.rb);
     };
 
-    // All points see the velocities from before the first impulse, and again those from before the first friction.
+    // Every point answers to the velocities from before the first impulse, later to those from before the first
+    // friction.
     for (int i = 0; i < ContactCount; ++i) {
         points[i].ra = Contacts[i] - A->GetPosition();
         points[i].rb = Contacts[i] - B->GetPosition();
@@ -72,13 +71,15 @@ void NOXManifold::InclusiveImpulses() {
         apply(point, Normal * point.impulse);
     }
 
+    const Fixed staticFriction = Sqrt(Sqr(B->GetStaticFriction()) + Sqr(A->GetStaticFriction()));
+    const Fixed dynamicFriction = Sqrt(Sqr(B->GetDynamicFriction()) + Sqr(A->GetDynamicFriction()));
     for (Point& point : points) point.velocity = GetRelativeVelocity(point.ra, point.rb);
     for (const Point& point : points) {
         const Vector2D tangent = Vector2D::Normalize(point.velocity - Normal * Vector2D::Dot(point.velocity, Normal));
         const Fixed mass = GetInverseMassPlusRotationalEnergy(point.ra, point.rb, tangent);
         Fixed friction = share(-Vector2D::Dot(point.velocity, tangent) / mass);
         if (Abs(friction) <= Epsilon) return;
-        if (Abs(friction) >= point.impulse * _staticFriction) friction = -point.impulse * _dynamicFriction;
+        if (Abs(friction) >= point.impulse * staticFriction) friction = -point.impulse * dynamicFriction;
         apply(point, tangent * friction);
     }
 }

@@ -94,7 +94,7 @@ bool IsPointOnLine(Vector2D a, Vector2D b, Vector2D point) {
         point.Y - Max(a.Y, b.Y) > tolerance || Min(a.Y, b.Y) - point.Y > tolerance) {
         return false;
     }
-    const auto close = [](Fixed from, Fixed to) { return AbsLessThan(from - to, tolerance); };
+    const auto close = [&](Fixed from, Fixed to) { return AbsLessThan(from - to, tolerance); };
     const Vector2D line = b - a;
     const Vector2D along = point - a;
     if (AbsLessThan(line.X, tolerance)) return close(a.X, point.X) || close(b.X, point.X);
@@ -139,7 +139,7 @@ int NOXCircleLineCollider::HandleCollision(const LineManifolds& manifolds, const
             manifold.ContactCount = 0;
             continue;
         }
-        // The last record only shows that there are more; its contact doesn't count.
+        // One record stays free: a fifth contact is dropped.
         if (hits + 1 == MaxCollisionManifolds) break;
         ++hits;
         SetApart(*manifolds[hits], sensor);
@@ -147,8 +147,8 @@ int NOXCircleLineCollider::HandleCollision(const LineManifolds& manifolds, const
     return hits;
 }
 
-// What the tests of polygons share: the deeper shape's face is the reference, the other's face that looks at it is
-// incident. The incident face is clipped to the sides of the reference face; what lies behind it touches.
+// What the tests of polygons share. The face with the least overlap is the reference; the face of the other shape that
+// looks at it, the incident one, is clipped to its sides. The ends that then lie behind the reference are the contacts.
 
 namespace {
 
@@ -157,14 +157,13 @@ struct Face {
     Vector2D end;
 };
 
-// The face through which a shape has to leave the other one by the shortest way. Apart when the separation isn't
-// negative.
+// The face of a shape that the other one overlaps least. A separation that isn't negative means apart.
 struct Axis {
     Fixed separation = Fixed::FromRaw(INT64_MIN);
     int face = 0;
 };
 
-// Prefers a, so that nearly equal depths don't swap the reference from frame to frame.
+// Favours a, so that nearly equal overlaps don't swap the reference from frame to frame.
 bool BiasGreaterThan(Fixed a, Fixed b) {
     return a >= a * Create(1, 100) + b * Create(95, 100);
 }
@@ -214,7 +213,8 @@ bool CollideFaces(NOXManifold& manifold, const Face& reference, Face incident) {
         const Fixed separation = Vector2D::Dot(manifold.Normal, point) - offset;
         if (separation > 0) continue;
         manifold.Contacts[manifold.ContactCount++] = point;
-        manifold.Penetration = (manifold.Penetration - separation) / manifold.ContactCount;
+        const Fixed sum = manifold.Penetration - separation;
+        manifold.Penetration = manifold.ContactCount == 2 ? sum / 2 : sum;
     }
     return true;
 }
@@ -225,57 +225,35 @@ bool CollideFaces(NOXManifold& manifold, const Face& reference, Face incident) {
 
 namespace {
 
-// The faces of the polygon against a segment.
-Axis FindAxisLeastPenetration(const NOXPolygon& polygon, const Matrix2D& rotation, Vector2D position,
-                              const LineSegment& segment) {
+// Turn is the rotation of the polygon. Bodies that cannot rotate are searched unturned, whatever their colliders say.
+template <class Turn>
+Axis FindAxisLeastPenetration(const PlacedPolygon& placed, const LineSegment& segment, Turn turn) {
     Axis best;
-    for (int i = 0; i < polygon.VertexCount && best.separation < 0; ++i) {
-        const Vector2D normal = rotation.Mul(polygon.Normals[i]);
-        const Vector2D vertex = rotation.Mul(polygon.Vertices[i]);
+    for (int i = 0; i < placed.polygon.VertexCount && best.separation < 0; ++i) {
+        const Vector2D normal = turn(placed.polygon.Normals[i]);
         const bool startIsDeeper = Vector2D::Dot(segment.Start, -normal) > Vector2D::Dot(segment.End, -normal);
         const Vector2D support = startIsDeeper ? segment.Start : segment.End;
-        const Fixed separation = Vector2D::Dot(support - position - vertex, normal);
+        const Fixed separation = Vector2D::Dot(support - placed.position - turn(placed.polygon.Vertices[i]), normal);
         if (separation > best.separation) best = {separation, i};
     }
     return best;
 }
 
-Axis FindAxisLeastPenetrationNoRotation(const NOXPolygon& polygon, Vector2D position, const LineSegment& segment) {
-    Axis best;
-    for (int i = 0; i < polygon.VertexCount && best.separation < 0; ++i) {
-        const Vector2D normal = polygon.Normals[i];
-        const bool startIsDeeper = Vector2D::Dot(segment.Start, -normal) > Vector2D::Dot(segment.End, -normal);
-        const Vector2D support = startIsDeeper ? segment.Start : segment.End;
-        const Fixed separation = Vector2D::Dot(support - position - polygon.Vertices[i], normal);
-        if (separation > best.separation) best = {separation, i};
-    }
-    return best;
+// Both sides of the segment. Its normal turns with the polygon's rotation, not against it.
+template <class Turn>
+Fixed FindSegmentSeparation(const PlacedPolygon& placed, const LineSegment& segment, Turn turn) {
+    const Vector2D normal = turn(segment.Normal);
+    const Vector2D start = turn(segment.Start - placed.position);
+    const Vector2D end = turn(segment.End - placed.position);
+    return Max(Vector2D::Dot(normal, placed.polygon.GetSupport(-normal) - start),
+               Vector2D::Dot(-normal, placed.polygon.GetSupport(normal) - end));
 }
 
-// Both sides of a segment against the polygon. The normal turns with the rotation, not against it.
-Fixed FindSegmentSeparation(const LineSegment& segment, const NOXPolygon& polygon, const Matrix2D& rotation,
-                            Vector2D position) {
-    const Vector2D normal = rotation.Mul(segment.Normal);
-    const Vector2D start = rotation.Mul(segment.Start - position);
-    const Vector2D end = rotation.Mul(segment.End - position);
-    return Max(Vector2D::Dot(normal, polygon.GetSupport(-normal) - start),
-               Vector2D::Dot(-normal, polygon.GetSupport(normal) - end));
-}
-
-Fixed FindSegmentSeparationNoRotation(const LineSegment& segment, const NOXPolygon& polygon, Vector2D position) {
-    const Vector2D normal = segment.Normal;
-    return Max(Vector2D::Dot(normal, position + polygon.GetSupport(-normal) - segment.Start),
-               Vector2D::Dot(-normal, position + polygon.GetSupport(normal) - segment.End));
-}
-
-bool LineSegmentVsPolygon(NOXManifold& manifold, const LineSegment& segment, const PlacedPolygon& placed,
-                          bool canRotate) {
-    const auto& [position, rotation, polygon, sensor] = placed;
-    const Axis ofPolygon = canRotate ? FindAxisLeastPenetration(polygon, rotation, position, segment)
-                                     : FindAxisLeastPenetrationNoRotation(polygon, position, segment);
+template <class Turn>
+bool LineSegmentVsPolygon(NOXManifold& manifold, const LineSegment& segment, const PlacedPolygon& placed, Turn turn) {
+    const Axis ofPolygon = FindAxisLeastPenetration(placed, segment, turn);
     if (ofPolygon.separation >= 0) return false;
-    const Fixed ofSegment = canRotate ? FindSegmentSeparation(segment, polygon, rotation, position)
-                                      : FindSegmentSeparationNoRotation(segment, polygon, position);
+    const Fixed ofSegment = FindSegmentSeparation(placed, segment, turn);
     if (ofSegment >= 0) return false;
 
     const Face ground{segment.Start, segment.End};
@@ -300,10 +278,15 @@ void NOXPolygonLineCollider::HandleCollision(const LineManifolds& manifolds, con
     line.GetRelevantLineSegments(placed.position.X, placed.position.Y, bounds.xMax - bounds.xMin,
                                  bounds.yMax - bounds.yMin, segments);
 
+    const auto turned = [&](Vector2D v) { return placed.rotation.Mul(v); };
+    const auto unturned = [](Vector2D v) { return v; };
     int used = 0;
     for (const LineSegment& segment : segments) {
-        if (!LineSegmentVsPolygon(*manifolds[used], segment, placed, polygonBody.CanRotate())) continue;
-        manifolds[used]->LineSegmentNormal = segment.Normal;
+        NOXManifold& manifold = *manifolds[used];
+        const bool touches = polygonBody.CanRotate() ? LineSegmentVsPolygon(manifold, segment, placed, turned)
+                                                     : LineSegmentVsPolygon(manifold, segment, placed, unturned);
+        if (!touches) continue;
+        manifold.LineSegmentNormal = segment.Normal;
         if (++used == MaxCollisionManifolds) return;
         SetApart(*manifolds[used], sensor);
     }
@@ -312,21 +295,21 @@ void NOXPolygonLineCollider::HandleCollision(const LineManifolds& manifolds, con
 void NOXPolygonLineCollider::FindBestFromMultiple(const LineManifolds& manifolds, const NOXBody& polygonBody) {
     constexpr Fixed ZeroPointNine = One - OneTenth;
     const auto agreement = [](const NOXManifold& m) { return Vector2D::Dot(m.LineSegmentNormal, m.Normal); };
-    const auto approach = [&](const NOXManifold& m) {
+    const auto departure = [&](const NOXManifold& m) {
         return Vector2D::Dot(polygonBody.GetVelocity(), m.LineSegmentNormal);
     };
 
     const NOXManifold* best = nullptr;
-    const NOXManifold* slowest = nullptr;
+    const NOXManifold* hardest = nullptr;  // the one that the body runs into
     for (const NOXManifold* m : manifolds) {
         if (m->ContactCount == 0) continue;
         if (!best || agreement(*m) > agreement(*best)) best = m;
-        if (!slowest || approach(*m) < approach(*slowest)) slowest = m;
+        if (!hardest || departure(*m) < departure(*hardest)) hardest = m;
     }
 
     bool cleared = false;
     for (NOXManifold* m : manifolds) {
-        if (m->ContactCount == 0 || Vector2D::Dot(m->LineSegmentNormal, slowest->LineSegmentNormal) >= -OneTenth)
+        if (m->ContactCount == 0 || Vector2D::Dot(m->LineSegmentNormal, hardest->LineSegmentNormal) >= -OneTenth)
             continue;
         m->ContactCount = 0;
         cleared = true;
