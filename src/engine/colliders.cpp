@@ -122,15 +122,11 @@ void NOXLineCollider::GetRelevantLineSegments(Fixed x, Fixed y, Fixed width, Fix
 
 NOXPolygonCollider::NOXPolygonCollider(NOXBody* body, bool sensor, int layer, int layerMask, Fixed halfWidth,
                                        Fixed halfHeight)
-    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(halfWidth, halfHeight) {
-    Polygon.SetBoundingBoxPosition(body->GetPosition());
-}
+    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(halfWidth, halfHeight) {}
 
 NOXPolygonCollider::NOXPolygonCollider(NOXBody* body, bool sensor, int layer, int layerMask,
                                        std::span<const Vector2D> points)
-    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(points) {
-    Polygon.SetBoundingBoxPosition(body->GetPosition());
-}
+    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(points) {}
 
 std::unique_ptr<NOXPolygonCollider> NOXPolygonCollider::CreateCapsuleCollider(NOXBody* body, bool sensor, int layer,
                                                                               int layerMask, Fixed height, Fixed width,
