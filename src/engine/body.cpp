@@ -2,18 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/contact.h"
-
 namespace Vantrell::NOX {
 
 namespace {
 
 // An owner's destroy frame lies this far behind its death, after which its body no longer takes part.
 constexpr int FramesFromDeathToDestroy = 30;
-
-// Below this sum of the squared speeds a body counts as standing still.
-constexpr Fixed StandingStill =
-    Vector2D::SqrMagnitude(NOXBody::GlobalGravity * FixedMath::Create(1, 30)) + NOXManifold::Epsilon;
 
 constexpr Fixed LimitTurn(Fixed angularVelocity) {
     return FixedMath::Clamp(angularVelocity, -NOXBody::MaxAngularVelocity, NOXBody::MaxAngularVelocity);
@@ -42,21 +36,24 @@ void NOXBody::RemoveCollider(const NOXCollider& collider) {
     if (found == _colliders.end()) return;
     _removedColliders.push_back(std::move(*found));
     _colliders.erase(found);
+    _boxIsOutdated = true;
 }
 
 void NOXBody::UpdateColliderRotation() {
     const Matrix2D rotation(_rotation);
     for (const auto& collider : _colliders) collider->RotationMatrix = rotation;
+    _boxIsOutdated = true;
 }
 
 void NOXBody::CreateBoundingBox() {
+    _boxIsOutdated = false;
     _boundingBox = BoundingBox2D::Default;
     for (const auto& collider : _colliders) _boundingBox.MergeWith(collider->CreateBoundingBox());
 }
 
 BoundingBox2D NOXBody::GetBoundingBox() {
     if (Static) return _boundingBox;
-    if (_canRotate && _hasColliderWithRotation) CreateBoundingBox();
+    if (_boxIsOutdated && _canRotate && _hasColliderWithRotation) CreateBoundingBox();
     BoundingBox2D box = _boundingBox;
     box.Add(_position);
     return box;
@@ -109,6 +106,7 @@ void NOXBody::ComputeCircularInertia(Fixed radius) {
 
 void NOXBody::SetIsRotationalBody() {
     _canRotate = true;
+    _boxIsOutdated = true;
     for (const auto& collider : _colliders) {
         if (collider->Kind == ColliderKind::Circle)
             return ComputeCircularInertia(static_cast<NOXCircleCollider&>(*collider).Radius);
@@ -172,7 +170,7 @@ void NOXBody::FallAsleepIfStandingStill() {
         _sleeping = false;
         return;
     }
-    if (_velocity.SqrMagnitude() + _angularVelocity * _angularVelocity >= StandingStill) return WakeUp();
+    if (_velocity.SqrMagnitude() + _angularVelocity * _angularVelocity >= SquaredRestingSpeed) return WakeUp();
     if (_sleepTimer > 0) --_sleepTimer;
     _sleeping = _sleepTimer == 0;
 }

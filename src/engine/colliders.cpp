@@ -68,17 +68,22 @@ void NOXLineCollider::SetupBuckets() {
     const BoundingBox2D box = CreateBoundingBox();
     _bucketMin = box.xMin;
     _bucketMax = box.xMax;
-    std::vector<LineSegment> strip;
-    for (size_t i = 1; i < _lineStrip.size(); ++i) strip.emplace_back(_lineStrip[i - 1], _lineStrip[i]);
+
+    // A segment lies in every bucket that it touches, edges included.
+    const int bucketCount = FixedMath::CeilToInt(_bucketMax - _bucketMin);
+    std::vector<std::vector<LineSegment>> buckets(bucketCount);
+    for (size_t i = 1; i < _lineStrip.size(); ++i) {
+        const LineSegment segment(_lineStrip[i - 1], _lineStrip[i]);
+        const BoundingBox2D extent(segment.Start, segment.End);
+        const int first = std::max(FixedMath::CeilToInt(extent.xMin - _bucketMin) - 1, 0);
+        const int last = std::min(FixedMath::ToInt(extent.xMax - _bucketMin), bucketCount - 1);
+        for (int bucket = first; bucket <= last; ++bucket) buckets[bucket].push_back(segment);
+    }
 
     _segments.clear();
     _bucketStarts = {0};
-    for (Fixed left = _bucketMin; left < _bucketMax; left += FixedMath::One) {
-        const Fixed right = left + FixedMath::One;
-        for (const LineSegment& segment : strip)
-            if (FixedMath::Min(segment.Start.X, segment.End.X) <= right &&
-                FixedMath::Max(segment.Start.X, segment.End.X) >= left)
-                _segments.push_back(segment);
+    for (const auto& bucket : buckets) {
+        _segments.insert(_segments.end(), bucket.begin(), bucket.end());
         _bucketStarts.push_back(static_cast<int>(_segments.size()));
     }
 }
@@ -117,15 +122,11 @@ void NOXLineCollider::GetRelevantLineSegments(Fixed x, Fixed y, Fixed width, Fix
 
 NOXPolygonCollider::NOXPolygonCollider(NOXBody* body, bool sensor, int layer, int layerMask, Fixed halfWidth,
                                        Fixed halfHeight)
-    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(halfWidth, halfHeight) {
-    Polygon.SetBoundingBoxPosition(body->GetPosition());
-}
+    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(halfWidth, halfHeight) {}
 
 NOXPolygonCollider::NOXPolygonCollider(NOXBody* body, bool sensor, int layer, int layerMask,
                                        std::span<const Vector2D> points)
-    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(points) {
-    Polygon.SetBoundingBoxPosition(body->GetPosition());
-}
+    : NOXCollider(ColliderKind::Polygon, body, sensor, layer, layerMask), Polygon(points) {}
 
 std::unique_ptr<NOXPolygonCollider> NOXPolygonCollider::CreateCapsuleCollider(NOXBody* body, bool sensor, int layer,
                                                                               int layerMask, Fixed height, Fixed width,

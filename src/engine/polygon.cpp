@@ -49,8 +49,8 @@ void NOXPolygon::Set(std::span<const Vector2D> points) {
     const int start = RightmostLowest(points);
     int current = start;
     do {
-        const auto taken = hull.begin() + VertexCount;
-        if (taken == hull.end() || std::find(hull.begin(), taken, current) != taken) {
+        const auto end = hull.begin() + VertexCount;
+        if (end == hull.end() || std::find(hull.begin(), end, current) != end) {
             Loggers::Engine.Error("The hull of a polygon of {0} points doesn't close within {1} vertices",
                                   points.size(), VertexCount);
             break;
@@ -97,18 +97,6 @@ void NOXPolygon::ComputeMass(Fixed density, Fixed& mass, Fixed& inertia) {
     for (int i = 0; i < VertexCount; ++i) Vertices[i] -= centre;
     mass = density * area;
     inertia = density * secondMoment;
-}
-
-void NOXPolygon::SetBoundingBoxPosition(Vector2D position) {
-    _positionedBounds = _vertexBounds;
-    _positionedBounds.Add(position);
-}
-
-void NOXPolygon::GetVertexBounds(Fixed& minX, Fixed& maxX, Fixed& minY, Fixed& maxY) const {
-    minX = _vertexBounds.xMin;
-    maxX = _vertexBounds.xMax;
-    minY = _vertexBounds.yMin;
-    maxY = _vertexBounds.yMax;
 }
 
 Vector2D NOXPolygon::GetSupport(Vector2D direction) const {
