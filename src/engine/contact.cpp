@@ -19,11 +19,9 @@ void NOXManifold::Recycle(NOXBody* a, NOXBody* b, NOXCollider* colliderA, NOXCol
 
 void NOXManifold::Initialize() {
     _restitution = Min(A->GetRestitution(), B->GetRestitution());
-    // A contact no faster than what gravity brings about in a frame is at rest and never bounces.
-    constexpr Fixed restingSpeed = Vector2D::SqrMagnitude(NOXBody::GlobalGravity * Create(1, 30)) + Epsilon;
     for (int i = 0; i < ContactCount && _restitution != 0; ++i) {
         const Vector2D velocity = GetRelativeVelocity(Contacts[i] - A->GetPosition(), Contacts[i] - B->GetPosition());
-        if (velocity.SqrMagnitude() < restingSpeed) _restitution = 0;
+        if (velocity.SqrMagnitude() < NOXBody::SquaredRestingSpeed) _restitution = 0;
     }
 }
 
