@@ -20,8 +20,8 @@ namespace Vantrell::NOX {
 class ICollisionListener {
 public:
     // contacts is the contact record's own array of two, of which contactCount are valid.
-    virtual void OnCollision(int offset, NOXCollider& myCollider, NOXCollider& otherCollider, std::span<const Vector2D, 2> contacts,
-                             int contactCount, Vector2D normal) = 0;
+    virtual void OnCollision(int offset, NOXCollider& myCollider, NOXCollider& otherCollider,
+                             std::span<const Vector2D, 2> contacts, int contactCount, Vector2D normal) = 0;
 
 protected:
     ~ICollisionListener() = default;
@@ -49,6 +49,9 @@ public:
     static constexpr Fixed MaxAngularVelocity = 327680_raw;
     static constexpr Fixed GlobalGravityY = FixedMath::Create(-981, 100);
     static constexpr Vector2D GlobalGravity{0, GlobalGravityY};
+    // What gravity brings about in a 30th of a time unit; a slower body stands still.
+    static constexpr Fixed SquaredRestingSpeed =
+        Vector2D::SqrMagnitude(GlobalGravity * FixedMath::Create(1, 30)) + FixedMath::Create(1, 10000);
 
     // Entity types that decide the role of a body: runners and powerups move, everything else stands.
     static constexpr int PlayerType = 1;
@@ -148,15 +151,16 @@ public:
     void IntegrateVelocities(Fixed dt);  // ends with the forces' second half
     void ClearForces();
     void FallAsleepIfStandingStill();
-    void Collision(int offset, NOXCollider& myCollider, NOXCollider& otherCollider, std::span<const Vector2D, 2> contacts,
-                   int contactCount, Vector2D normal);
+    void Collision(int offset, NOXCollider& myCollider, NOXCollider& otherCollider,
+                   std::span<const Vector2D, 2> contacts, int contactCount, Vector2D normal);
 
     // The hits of all colliders that take part: of a layer in the mask, and sensors only when asked for.
     void RayCastAll(Vector2D start, Vector2D end, int layerMask, bool checkSensor, std::vector<RayCastQuery*>& results,
                     NOXInstance& world, std::vector<LineSegment>& segments);
-    bool RayCastAllFast(Vector2D start, Vector2D end, int layerMask, bool checkSensor, std::vector<LineSegment>& segments);
-    void PolygonCastAll(Vector2D position, const Matrix2D& rotation, const NOXPolygon& polygon, int layerMask, bool checkSensor,
-                        std::vector<RayCastQuery*>& results, NOXInstance& world);
+    bool RayCastAllFast(Vector2D start, Vector2D end, int layerMask, bool checkSensor,
+                        std::vector<LineSegment>& segments);
+    void PolygonCastAll(Vector2D position, const Matrix2D& rotation, const NOXPolygon& polygon, int layerMask,
+                        bool checkSensor, std::vector<RayCastQuery*>& results, NOXInstance& world);
 
     bool Static = false;     // never integrates; its box is in world coordinates
     bool Kinematic = false;  // infinitely heavy in contacts, yet moved by its own speed
@@ -180,7 +184,8 @@ private:
     Fixed _restitution;
     Fixed _staticFriction = FixedMath::Create(3, 10);
     Fixed _dynamicFriction = FixedMath::Create(1, 10);
-    BoundingBox2D _boundingBox;  // around the position; in world coordinates on a static body
+    BoundingBox2D _boundingBox;   // around the position; in world coordinates on a static body
+    bool _boxIsOutdated = false;  // looked at for turning bodies only; others keep their box until CreateBoundingBox
     int _sleepTimer = FramesToSleep;
     int _entityType = 0;
     int _frameCreated = -1;  // the body takes part from the next frame on

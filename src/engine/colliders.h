@@ -28,7 +28,7 @@ public:
         (void)x;
         (void)y;
     }
-    // Around the body's position, but in world coordinates for lines and on static bodies.
+    // Around the body's position, but in world coordinates for lines and for polygons of static bodies.
     virtual BoundingBox2D CreateBoundingBox() const = 0;
     virtual std::string ToString() const;
 
@@ -38,7 +38,8 @@ public:
     void SetLayerMask(int mask) { _layerMask = mask; }
 
     // Adds a hit of this collider's body to the result of a cast.
-    RayCastQuery& AddHitToRayCastQuery(Vector2D point, Vector2D normal, std::vector<RayCastQuery*>& results, NOXInstance& world) const;
+    RayCastQuery& AddHitToRayCastQuery(Vector2D point, Vector2D normal, std::vector<RayCastQuery*>& results,
+                                       NOXInstance& world) const;
 
     const ColliderKind Kind;
     bool Sensor;          // its contacts are reported, never solved
@@ -94,8 +95,8 @@ struct LineSegment {
 // An open polyline in world coordinates, with its segments sorted into buckets of one unit along X.
 class NOXLineCollider : public NOXCollider {
 public:
-    NOXLineCollider(NOXBody* body, bool sensor, int layer, int layerMask, std::span<const Vector2D> lineStrip, bool twoSided,
-                    Vector2D position);
+    NOXLineCollider(NOXBody* body, bool sensor, int layer, int layerMask, std::span<const Vector2D> lineStrip,
+                    bool twoSided, Vector2D position);
 
     void SetPosition(Fixed x, Fixed y) override;
     BoundingBox2D CreateBoundingBox() const override;
@@ -129,12 +130,13 @@ public:
     // The convex hull of the points; CreateCapsulePoints gives those of a capsule.
     NOXPolygonCollider(NOXBody* body, bool sensor, int layer, int layerMask, std::span<const Vector2D> points);
 
-    static std::unique_ptr<NOXPolygonCollider> CreateCapsuleCollider(NOXBody* body, bool sensor, int layer, int layerMask,
-                                                                     Fixed height, Fixed width, Vector2D offset);
+    static std::unique_ptr<NOXPolygonCollider> CreateCapsuleCollider(NOXBody* body, bool sensor, int layer,
+                                                                     int layerMask, Fixed height, Fixed width,
+                                                                     Vector2D offset);
 
     BoundingBox2D CreateBoundingBox() const override;
 
-    NOXPolygon Polygon;
+    NOXPolygon Polygon;  // who changes it calls the body's CreateBoundingBox
 };
 
 }  // namespace Vantrell::NOX

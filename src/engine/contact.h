@@ -16,7 +16,7 @@ public:
     NOXManifold(NOXBody* a, NOXBody* b, NOXCollider* colliderA, NOXCollider* colliderB)
         : A(a), B(b), ColliderA(colliderA), ColliderB(colliderB) {}
 
-    // Friction and LineSegmentNormal keep their old values.
+    // LineSegmentNormal keeps its old value.
     void Recycle(NOXBody* a, NOXBody* b, NOXCollider* colliderA, NOXCollider* colliderB);
 
     // In this order, each for all contacts of a half step before the next begins.
@@ -42,8 +42,6 @@ private:
     Fixed GetInverseMassPlusRotationalEnergy(Vector2D ra, Vector2D rb, Vector2D direction) const;
 
     Fixed _restitution;
-    Fixed _staticFriction;
-    Fixed _dynamicFriction;
 };
 
 }  // namespace Vantrell::NOX

@@ -1,5 +1,7 @@
 #include "engine/fixed_math.h"
 
+#include <cmath>
+
 #include "foundation/log.h"
 
 namespace Vantrell::NOX {
@@ -8,16 +10,13 @@ using Core::Log::Loggers;
 
 Fixed FixedMath::Sqrt(Fixed a) {
     if (a == 0) return 0;
-    int64_t root = (a.raw >> 1) + 1;
-    int64_t sum = Wrap::Add(Wrap::Div(a.raw, root), root);
-    for (int round = 0; round < 1001; ++round) {
-        const int64_t next = sum >> 1;
-        if (next >= root) return Fixed::FromRaw(root << 8);
-        root = next;
-        sum = Wrap::Add(Wrap::Div(a.raw, root), root);
-    }
-    Loggers::Engine.Error("Sqrt while break!");
-    return 0;
+    if (a < 0) return Fixed::FromRaw(Wrap::Mul((a.raw >> 1) + 1, 256));  // means nothing, but is shared as well
+    // The floating-point root is only a first guess. Whole numbers decide, so that every machine gives the same.
+    const auto square = static_cast<uint64_t>(a.raw);
+    auto root = static_cast<uint64_t>(std::sqrt(static_cast<double>(a.raw)));
+    while (root * root > square) --root;
+    while ((root + 1) * (root + 1) <= square) ++root;
+    return Fixed::FromRaw(static_cast<int64_t>(root << 8));
 }
 
 Fixed FixedMath::Normalized(Fixed a, Fixed range) {

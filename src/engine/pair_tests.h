@@ -23,8 +23,8 @@ struct PlacedPolygon {
 
 namespace NOXCircleCircleCollider {
 // The colliders' offsets play no part.
-void HandleCollision(NOXManifold& manifold, const NOXBody& bodyA, const NOXBody& bodyB, const NOXCircleCollider& circleA,
-                     const NOXCircleCollider& circleB);
+void HandleCollision(NOXManifold& manifold, const NOXBody& bodyA, const NOXBody& bodyB,
+                     const NOXCircleCollider& circleA, const NOXCircleCollider& circleB);
 }  // namespace NOXCircleCircleCollider
 
 namespace NOXCirclePolygonCollider {

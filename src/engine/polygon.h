@@ -28,8 +28,6 @@ public:
     // Also moves the vertices so that the centre of mass is the origin; bounds and normals stay.
     void ComputeMass(Fixed density, Fixed& mass, Fixed& inertia);
 
-    void SetBoundingBoxPosition(Vector2D position);
-    void GetVertexBounds(Fixed& minX, Fixed& maxX, Fixed& minY, Fixed& maxY) const;
     // Bounds of the points that the polygon was built from.
     const BoundingBox2D& VertexBounds() const { return _vertexBounds; }
 
@@ -52,11 +50,11 @@ public:
 
 private:
     BoundingBox2D _vertexBounds;
-    BoundingBox2D _positionedBounds;  // the same around the position given last
 };
 
 std::array<Vector2D, 16> CreateCapsulePoints(Fixed height, Fixed width, Vector2D offset);
-std::vector<Vector2D> CreateSquashedCapsulePoints(Fixed height, Fixed radius, int circleSteps, Fixed squash, Vector2D offset);
+std::vector<Vector2D> CreateSquashedCapsulePoints(Fixed height, Fixed radius, int circleSteps, Fixed squash,
+                                                  Vector2D offset);
 void CreateSquashedSemiCircle(Vector2D origin, Fixed radius, int steps, Fixed radianOffset, Fixed squash,
                               std::span<Vector2D> points, int startIndex);
 

@@ -70,6 +70,8 @@ TEST(FixedMath, GivesTheSharedBits) {
         {"sqrt 1", Sqrt(1_raw), 256},
         {"sqrt 1.0", Sqrt(One), 65536},
         {"sqrt 2.0", Sqrt(131072_raw), 92672},
+        {"sqrt of the largest number", Sqrt(Fixed::FromRaw(INT64_MAX)), 3037000499LL * 256},
+        {"sqrt just below a large square", Sqrt(Fixed::FromRaw(3037000499LL * 3037000499LL - 1)), 3037000498LL * 256},
         {"sqrt 0", Sqrt(0), 0},
         {"sqrt -1", Sqrt(-1_raw), 0},
         {"sqrt -2", Sqrt(-2_raw), 0},
