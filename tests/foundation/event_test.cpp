@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <optional>
+#include <memory>
 
 namespace Vantrell {
 
@@ -58,11 +58,11 @@ TEST(Event, CountsChangesDuringARaiseFromTheNextOneOn) {
 }
 
 TEST(Event, NeverCallsAHandlerWhoseOwnerIsGone) {
-    std::optional<Event<int>> event(std::in_place);
+    auto event = std::make_unique<Event<int>>();
     auto listener = std::make_unique<Listener>();
-    std::optional<Subscription> subscription;
+    Subscription subscription;
     event->Add([&](int) {
-        subscription.reset();
+        subscription.End();
         listener.reset();
     });
     subscription = event->Subscribe<&Listener::Hear>(listener.get());
@@ -71,7 +71,7 @@ TEST(Event, NeverCallsAHandlerWhoseOwnerIsGone) {
 
     subscription = event->Subscribe([](int) {});
     event.reset();
-    subscription.reset();
+    subscription.End();
 }
 
 }  // namespace
