@@ -24,7 +24,11 @@ public:
     void Clear();
     void Insert(Fixed minX, Fixed maxX, NOXBody* body);
     Range GetBucketRange(Fixed minX, Fixed maxX) const;
-    std::span<NOXBody* const> GetAllInBucket(int index) const { return _buckets[index]; }
+    std::span<NOXBody* const> GetAllInBucket(int index) const;  // nothing for a bucket that isn't there
+
+    // Appends the bodies whose box meets this one, out of the buckets within a margin of it. A body that lies in
+    // several of these buckets comes several times, and is then hit several times.
+    void GetAll(const BoundingBox2D& box, Fixed margin, const NOXBody* ignoreBody, std::vector<NOXBody*>& target) const;
 
 private:
     std::vector<std::vector<NOXBody*>> _buckets;  // without doubles
