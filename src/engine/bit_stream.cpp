@@ -19,15 +19,9 @@ constexpr uint32_t Reversed(uint32_t bits, int count) {
 }
 
 // Fields wrap in 32 bits.
-constexpr int Add(int a, int b) {
-    return static_cast<int>(int64_t{a} + b);
-}
-constexpr int Sub(int a, int b) {
-    return static_cast<int>(int64_t{a} - b);
-}
-constexpr int Magnitude(int number) {
-    return number < 0 ? Sub(0, number) : number;
-}
+constexpr int Add(int a, int b) { return static_cast<int>(int64_t{a} + b); }
+constexpr int Sub(int a, int b) { return static_cast<int>(int64_t{a} - b); }
+constexpr int Magnitude(int number) { return number < 0 ? Sub(0, number) : number; }
 
 void WarnOfMissingSign(int number, bool isSigned) {
     if (number < 0 && !isSigned) Loggers::Engine.Warn("WARNING! Writing number {0} without signed support", number);

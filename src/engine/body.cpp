@@ -100,9 +100,7 @@ void NOXBody::SetInertia(Fixed inertia) {
     _invInertia = FixedMath::One / inertia;
 }
 
-void NOXBody::ComputeCircularInertia(Fixed radius) {
-    SetInertia(_mass * (radius * radius));
-}
+void NOXBody::ComputeCircularInertia(Fixed radius) { SetInertia(_mass * (radius * radius)); }
 
 void NOXBody::SetIsRotationalBody() {
     _canRotate = true;

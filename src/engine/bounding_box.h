@@ -15,7 +15,8 @@ struct BoundingBox2D {
 
     constexpr BoundingBox2D() = default;
     constexpr explicit BoundingBox2D(Fixed radius) : xMin(-radius), xMax(radius), yMin(-radius), yMax(radius) {}
-    constexpr BoundingBox2D(Fixed xMin, Fixed xMax, Fixed yMin, Fixed yMax) : xMin(xMin), xMax(xMax), yMin(yMin), yMax(yMax) {}
+    constexpr BoundingBox2D(Fixed xMin, Fixed xMax, Fixed yMin, Fixed yMax)
+        : xMin(xMin), xMax(xMax), yMin(yMin), yMax(yMax) {}
     constexpr BoundingBox2D(Vector2D start, Vector2D end)
         : xMin(FixedMath::Min(start.X, end.X)),
           xMax(FixedMath::Max(start.X, end.X)),

@@ -43,11 +43,7 @@ std::string ToBin(int value, int length) {
     return bits;
 }
 
-std::string LayerName(int layer) {
-    return NameOf(layer, layerNames, "Unknown: ");
-}
-std::string LayerMaskName(int mask) {
-    return NameOf(mask, maskNames, "UnknownMask: ");
-}
+std::string LayerName(int layer) { return NameOf(layer, layerNames, "Unknown: "); }
+std::string LayerMaskName(int mask) { return NameOf(mask, maskNames, "UnknownMask: "); }
 
 }  // namespace Vantrell::NOX::NOXLayer

@@ -16,9 +16,15 @@ namespace Vantrell::NOX {
 
 // 64-bit arithmetic that wraps instead of being undefined.
 namespace Wrap {
-constexpr int64_t Add(int64_t a, int64_t b) { return static_cast<int64_t>(static_cast<uint64_t>(a) + static_cast<uint64_t>(b)); }
-constexpr int64_t Sub(int64_t a, int64_t b) { return static_cast<int64_t>(static_cast<uint64_t>(a) - static_cast<uint64_t>(b)); }
-constexpr int64_t Mul(int64_t a, int64_t b) { return static_cast<int64_t>(static_cast<uint64_t>(a) * static_cast<uint64_t>(b)); }
+constexpr int64_t Add(int64_t a, int64_t b) {
+    return static_cast<int64_t>(static_cast<uint64_t>(a) + static_cast<uint64_t>(b));
+}
+constexpr int64_t Sub(int64_t a, int64_t b) {
+    return static_cast<int64_t>(static_cast<uint64_t>(a) - static_cast<uint64_t>(b));
+}
+constexpr int64_t Mul(int64_t a, int64_t b) {
+    return static_cast<int64_t>(static_cast<uint64_t>(a) * static_cast<uint64_t>(b));
+}
 constexpr int64_t Negate(int64_t a) { return Sub(0, a); }
 constexpr int64_t Div(int64_t a, int64_t b) { return b == 0 ? 0 : b == -1 ? Negate(a) : a / b; }
 // Takes the sign of a; a divisor of 0 leaves a as it is.

@@ -81,7 +81,9 @@ constexpr Fixed Lerp(Fixed from, Fixed to, Fixed t) {
 }
 constexpr Fixed Lerp2(Fixed from, Fixed to, Fixed t) { return from + Clamp01(t) * (to - from); }
 // Equal ends give the smallest number above zero, not 1.0.
-constexpr Fixed InverseLerp(Fixed from, Fixed to, Fixed t) { return from == to ? 1_raw : Clamp01((t - from) / (to - from)); }
+constexpr Fixed InverseLerp(Fixed from, Fixed to, Fixed t) {
+    return from == to ? 1_raw : Clamp01((t - from) / (to - from));
+}
 constexpr Fixed InverseLerp_Frame(int64_t fromFrame, int64_t toFrame, int64_t currentFrame) {
     return InverseLerp(Fixed::FromRaw(fromFrame), Fixed::FromRaw(toFrame), Fixed::FromRaw(currentFrame));
 }

@@ -164,9 +164,7 @@ struct Axis {
 };
 
 // Favours a, so that nearly equal overlaps don't swap the reference from frame to frame.
-bool BiasGreaterThan(Fixed a, Fixed b) {
-    return a >= a * Create(1, 100) + b * Create(95, 100);
-}
+bool BiasGreaterThan(Fixed a, Fixed b) { return a >= a * Create(1, 100) + b * Create(95, 100); }
 
 Face PlaceFace(const PlacedPolygon& placed, int face) {
     const auto& vertices = placed.polygon.Vertices;

@@ -19,7 +19,9 @@ Vector2D Vector2D::Project(Vector2D v, Vector2D onto) {
     const int64_t square = RawDot(onto, onto);
     if (square < 4194304) return Zero;
     const Fixed along = Dot(v, onto);
-    const auto part = [&](Fixed side) { return Fixed::FromRaw(Wrap::Div(Wrap::Mul(side.raw, along.raw), square >> 16)); };
+    const auto part = [&](Fixed side) {
+        return Fixed::FromRaw(Wrap::Div(Wrap::Mul(side.raw, along.raw), square >> 16));
+    };
     return {part(onto.X), part(onto.Y)};
 }
 

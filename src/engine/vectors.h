@@ -86,7 +86,9 @@ struct Vector2D {
     std::string ToString() const;
 
 private:
-    static constexpr Fixed WholeNumber(int n) { return Fixed::FromRaw(static_cast<int32_t>(static_cast<uint32_t>(n) << 16)); }
+    static constexpr Fixed WholeNumber(int n) {
+        return Fixed::FromRaw(static_cast<int32_t>(static_cast<uint32_t>(n) << 16));
+    }
 };
 
 inline constexpr Vector2D Vector2D::Zero{0, 0};
@@ -103,7 +105,8 @@ struct Vector3D {
 
     constexpr Vector3D() = default;
     constexpr Vector3D(Fixed x, Fixed y, Fixed z) : X(x), Y(y), Z(z) {}
-    constexpr Vector3D(float x, float y, float z) : X(FixedMath::Create(x)), Y(FixedMath::Create(y)), Z(FixedMath::Create(z)) {}
+    constexpr Vector3D(float x, float y, float z)
+        : X(FixedMath::Create(x)), Y(FixedMath::Create(y)), Z(FixedMath::Create(z)) {}
 
     static Fixed Distance(const Vector3D& a, const Vector3D& b) {
         return FixedMath::Sqrt(FixedMath::Sqr(b.X - a.X) + FixedMath::Sqr(b.Y - a.Y) + FixedMath::Sqr(b.Z - a.Z));
@@ -129,7 +132,8 @@ struct Matrix2D {
     constexpr void TransposeThis() { *this = Transpose(); }
     constexpr Matrix2D Transpose() const { return {m00, m10, m01, m11}; }
     constexpr void Mul(const Matrix2D& x) {
-        *this = {m00 * x.m00 + m01 * x.m10, m00 * x.m01 + m01 * x.m11, m10 * x.m00 + m11 * x.m10, m10 * x.m01 + m11 * x.m11};
+        *this = {m00 * x.m00 + m01 * x.m10, m00 * x.m01 + m01 * x.m11, m10 * x.m00 + m11 * x.m10,
+                 m10 * x.m01 + m11 * x.m11};
     }
     constexpr Vector2D Mul(Vector2D v) const { return {MulX(v.X, v.Y), MulY(v.X, v.Y)}; }
     constexpr Fixed MulX(Fixed x, Fixed y) const { return m00 * x + m01 * y; }

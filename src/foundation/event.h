@@ -20,8 +20,8 @@ template <class... Args>
 class Handler {
 public:
     template <class Function>
-        requires std::invocable<Function&, Args...> && (!std::same_as<std::remove_cvref_t<Function>, Handler>)
-    Handler(Function&& function)
+    requires std::invocable<Function&, Args...> &&
+        (!std::same_as<std::remove_cvref_t<Function>, Handler>)Handler(Function&& function)
         : _function(std::make_shared<std::function<void(Args...)>>(std::forward<Function>(function))),
           _object(_function.get()) {}
 
@@ -114,7 +114,8 @@ public:
 
     bool HasHandlers() const {
         auto entries = _entries.load();
-        return entries && std::any_of(entries->begin(), entries->end(), [](const Entry& entry) { return entry.IsAlive(); });
+        return entries &&
+               std::any_of(entries->begin(), entries->end(), [](const Entry& entry) { return entry.IsAlive(); });
     }
 
     void Raise(Args... args) const {

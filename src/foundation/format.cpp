@@ -156,18 +156,10 @@ std::string Filled(std::string_view inside, std::span<const FormatArgument> argu
 
 }  // namespace
 
-std::string FormatNumber(int64_t number, std::string_view specifier) {
-    return WholeNumber(number, specifier);
-}
-std::string FormatNumber(uint64_t number, std::string_view specifier) {
-    return WholeNumber(number, specifier);
-}
-std::string FormatNumber(double number, std::string_view specifier) {
-    return RealNumber(number, specifier);
-}
-std::string FormatNumber(float number, std::string_view specifier) {
-    return RealNumber(number, specifier);
-}
+std::string FormatNumber(int64_t number, std::string_view specifier) { return WholeNumber(number, specifier); }
+std::string FormatNumber(uint64_t number, std::string_view specifier) { return WholeNumber(number, specifier); }
+std::string FormatNumber(double number, std::string_view specifier) { return RealNumber(number, specifier); }
+std::string FormatNumber(float number, std::string_view specifier) { return RealNumber(number, specifier); }
 
 std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments) {
     std::string result;

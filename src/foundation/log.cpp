@@ -1,10 +1,9 @@
 #include "foundation/log.h"
 
+#include <cstdio>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
-
-#include <cstdio>
 #include <memory>
 #include <mutex>
 

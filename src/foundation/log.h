@@ -143,9 +143,9 @@ struct Loggers {
     static inline constinit Logger Shop{"Shop"};
 
     static constexpr std::array<Logger*, 20> All() {
-        return {&System,    &NetworkSocial, &NetworkGame, &NetworkParty, &NetworkUdp, &Engine, &Game,
-                &Player,    &Party,         &Config,      &Notification, &Scene,      &GameServices, &Animation,
-                &Sound,     &Clan,          &Ads,         &Analytics,    &Settings,   &Shop};
+        return {&System, &NetworkSocial, &NetworkGame, &NetworkParty, &NetworkUdp, &Engine,       &Game,
+                &Player, &Party,         &Config,      &Notification, &Scene,      &GameServices, &Animation,
+                &Sound,  &Clan,          &Ads,         &Analytics,    &Settings,   &Shop};
     }
 };
 

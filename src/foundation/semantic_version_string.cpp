@@ -70,8 +70,6 @@ int32_t SemanticVersionString::GetHashCode() const {
     return static_cast<int32_t>((upper * 397) ^ static_cast<uint32_t>(_patch));
 }
 
-std::string SemanticVersionString::ToString() const {
-    return Format("{0}.{1}.{2}", _major, _minor, _patch);
-}
+std::string SemanticVersionString::ToString() const { return Format("{0}.{1}.{2}", _major, _minor, _patch); }
 
 }  // namespace Vantrell::Util

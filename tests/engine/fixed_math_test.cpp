@@ -1,7 +1,6 @@
 #include "engine/fixed_math.h"
 
 #include <gmock/gmock.h>
-
 #include <limits>
 
 #include "engine/vectors.h"
@@ -45,7 +44,8 @@ TEST(Fixed, TellsWholeNumbersFromFractionsWhateverTheLiteral) {
         {"a vector times a fraction", (Vector2D(1, 1) * 2_raw).Y, 2},
         {"zero", 0, 0},
     });
-    static_assert(!std::convertible_to<int, Fixed> && !std::convertible_to<int64_t, Fixed> && !std::convertible_to<double, Fixed>);
+    static_assert(!std::convertible_to<int, Fixed> && !std::convertible_to<int64_t, Fixed> &&
+                  !std::convertible_to<double, Fixed>);
 }
 
 TEST(FixedMath, GivesTheSharedBits) {

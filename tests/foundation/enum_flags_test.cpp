@@ -17,9 +17,7 @@ constexpr auto DeclaredValues(Step) {
 }
 
 enum class Context { Find = 1, Create = 2 };
-constexpr auto DeclaredValues(Context) {
-    return std::array{Context::Find, Context::Create};
-}
+constexpr auto DeclaredValues(Context) { return std::array{Context::Find, Context::Create}; }
 
 TEST(EnumFlags, AreTheMembersWithASingleBit) {
     EXPECT_THAT(Extensions::GetFlagValues<Step>(), ElementsAre(Step::Race, Step::Claim, Step::Shop, Step::Last));

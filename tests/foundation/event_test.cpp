@@ -1,7 +1,6 @@
 #include "foundation/event.h"
 
 #include <gmock/gmock.h>
-
 #include <memory>
 
 namespace Vantrell {

@@ -45,8 +45,9 @@ TEST(Logger, WritesTextsAsTheyAreAndFillsFormats) {
     Loggers::Config.Info("{0} of {1}", 1);
     Loggers::Config.Info("Changing level for {0}", Loggers::Shop);
     Loggers::Config.Info("");
-    EXPECT_THAT(log.Lines(), ElementsAre("warning Config:x=5", "error Config:a lone { and {x}", "info Config:{0} of {1}",
-                                         "info Config:Changing level for Shop", "info Config:"));
+    EXPECT_THAT(log.Lines(),
+                ElementsAre("warning Config:x=5", "error Config:a lone { and {x}", "info Config:{0} of {1}",
+                            "info Config:Changing level for Shop", "info Config:"));
     EXPECT_THAT(hooks.heard, ElementsAre("x=5", "a lone { and {x}"));
 }
 

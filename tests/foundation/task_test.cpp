@@ -29,9 +29,7 @@ struct ManualTimer : Timer {
     Use<Timer> use{*this};
 };
 
-std::exception_ptr Failure(const char* message) {
-    return std::make_exception_ptr(std::runtime_error(message));
-}
+std::exception_ptr Failure(const char* message) { return std::make_exception_ptr(std::runtime_error(message)); }
 
 template <class T>
 std::string Outcome(const Task<T>& task) {

@@ -18,12 +18,8 @@ struct Misfit {
     std::string problem;
 };
 
-std::string StepTo(std::string_view key) {
-    return Format(".{0}", key);
-}
-std::string StepTo(size_t index) {
-    return Format("[{0}]", index);
-}
+std::string StepTo(std::string_view key) { return Format(".{0}", key); }
+std::string StepTo(size_t index) { return Format("[{0}]", index); }
 
 // Calls read(arguments...); a failure in there names the step.
 void ReadWithin(const auto& step, auto read, const auto&... arguments) {
@@ -56,13 +52,9 @@ DateTime JsonForm<DateTime>::From(const std::string& text) {
 
 namespace Json {
 
-bool IsNull(const Node& node) {
-    return node.is_null();
-}
+bool IsNull(const Node& node) { return node.is_null(); }
 
-bool IsText(const Node& node) {
-    return node.is_string();
-}
+bool IsText(const Node& node) { return node.is_string(); }
 
 bool HasKey(const Node& node, std::string_view key) {
     if (key.empty()) return true;
@@ -106,9 +98,7 @@ std::string ReadText(const Node& node) {
     return node.get<std::string>();
 }
 
-std::string ReadRaw(const Node& node) {
-    return ToJson(node);
-}
+std::string ReadRaw(const Node& node) { return ToJson(node); }
 
 void ReadMembers(const Node& node, std::span<const Member> members) {
     Expect(node.is_object(), "an object");

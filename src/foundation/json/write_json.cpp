@@ -53,17 +53,11 @@ void WriteKey(std::string& out, std::string_view key) {
     out += ':';
 }
 
-void WriteText(std::string& out, std::string_view text) {
-    out += ToJson(text);
-}
+void WriteText(std::string& out, std::string_view text) { out += ToJson(text); }
 
-void WriteNumber(std::string& out, double number) {
-    out += std::isfinite(number) ? ToText(number) : "null";
-}
+void WriteNumber(std::string& out, double number) { out += std::isfinite(number) ? ToText(number) : "null"; }
 
-void WriteNumber(std::string& out, float number) {
-    out += std::isfinite(number) ? ToText(number) : "null";
-}
+void WriteNumber(std::string& out, float number) { out += std::isfinite(number) ? ToText(number) : "null"; }
 
 std::string FirstDifference(std::string_view a, std::string_view b) {
     const Node first = ParseDocument(a, "the first record"), second = ParseDocument(b, "the second record");

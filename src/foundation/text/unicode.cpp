@@ -16,17 +16,9 @@ std::string ToUtf8(std::u16string_view text) {
     return result;
 }
 
-bool IsSurrogate(char16_t unit) {
-    return U16_IS_SURROGATE(unit);
-}
-bool IsLetter(char16_t unit) {
-    return u_isalpha(unit);
-}
-bool IsDigit(char16_t unit) {
-    return u_isdigit(unit);
-}
-bool IsWhitespace(char16_t unit) {
-    return u_isUWhiteSpace(unit);
-}
+bool IsSurrogate(char16_t unit) { return U16_IS_SURROGATE(unit); }
+bool IsLetter(char16_t unit) { return u_isalpha(unit); }
+bool IsDigit(char16_t unit) { return u_isdigit(unit); }
+bool IsWhitespace(char16_t unit) { return u_isUWhiteSpace(unit); }
 
 }  // namespace Vantrell

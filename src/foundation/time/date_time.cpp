@@ -18,9 +18,7 @@ constexpr sys_days firstDay = chrono::year(1) / 1 / 1;
 year_month_day Date(int year, int month, int day) {
     return chrono::year(year) / chrono::month(month) / chrono::day(day);
 }
-year_month_day CivilDay(DateTime time) {
-    return firstDay + chrono::days((time - DateTime::MinValue).Days());
-}
+year_month_day CivilDay(DateTime time) { return firstDay + chrono::days((time - DateTime::MinValue).Days()); }
 
 std::string Digits(int64_t number, size_t count) {
     std::string digits = std::to_string(number);
@@ -122,15 +120,9 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     *this = MinValue + TimeSpan::FromDays((sys_days(date) - firstDay).count()) + time;
 }
 
-int DateTime::Year() const {
-    return static_cast<int>(CivilDay(*this).year());
-}
-int DateTime::Month() const {
-    return static_cast<int>(static_cast<unsigned>(CivilDay(*this).month()));
-}
-int DateTime::Day() const {
-    return static_cast<int>(static_cast<unsigned>(CivilDay(*this).day()));
-}
+int DateTime::Year() const { return static_cast<int>(CivilDay(*this).year()); }
+int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CivilDay(*this).month())); }
+int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CivilDay(*this).day())); }
 
 std::string DateTime::ToString(std::string_view pattern) const {
     if (pattern.empty()) pattern = "MM/dd/yyyy HH:mm:ss";
@@ -156,9 +148,7 @@ std::string DateTime::ToString(std::string_view pattern) const {
     return text;
 }
 
-std::string DateTime::ToIso() const {
-    return ToString("yyyy-MM-ddTHH:mm:ss") + Fraction(_ticks) + "Z";
-}
+std::string DateTime::ToIso() const { return ToString("yyyy-MM-ddTHH:mm:ss") + Fraction(_ticks) + "Z"; }
 
 std::optional<DateTime> DateTime::Parse(std::string_view text) {
     Scanner scanner(text);

@@ -143,8 +143,6 @@ inline constexpr DateTime DateTime::UnixEpoch = FromTicks(621355968000000000);
 constexpr DateTime DateTime::FromUnixMilliseconds(int64_t milliseconds) {
     return UnixEpoch + TimeSpan::FromMilliseconds(milliseconds);
 }
-constexpr int64_t DateTime::UnixMilliseconds() const {
-    return (_ticks / 10'000) - (UnixEpoch._ticks / 10'000);
-}
+constexpr int64_t DateTime::UnixMilliseconds() const { return (_ticks / 10'000) - (UnixEpoch._ticks / 10'000); }
 
 }  // namespace Vantrell

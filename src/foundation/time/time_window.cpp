@@ -7,40 +7,24 @@ namespace Vantrell::Utils {
 
 namespace {
 
-int64_t Now() {
-    return Current<Clock>().UtcNow().UnixMilliseconds();
-}
+int64_t Now() { return Current<Clock>().UtcNow().UnixMilliseconds(); }
 
 // The server may send any number; within the years 1 to 9999 no sum of them overflows.
-int64_t WithinCalendar(int64_t millisUtc) {
-    return DateTime::FromUnixMilliseconds(millisUtc).UnixMilliseconds();
-}
+int64_t WithinCalendar(int64_t millisUtc) { return DateTime::FromUnixMilliseconds(millisUtc).UnixMilliseconds(); }
 
 }  // namespace
 
-void TimeWindow::SetReceivedTime() {
-    _receivedTimeMillisUtc = Now();
-}
+void TimeWindow::SetReceivedTime() { _receivedTimeMillisUtc = Now(); }
 
-int64_t TimeWindow::GetOffset() const {
-    return _receivedTimeMillisUtc - WithinCalendar(_serverSentTimeMillisUtc);
-}
+int64_t TimeWindow::GetOffset() const { return _receivedTimeMillisUtc - WithinCalendar(_serverSentTimeMillisUtc); }
 
-int64_t TimeWindow::GetStartTimeMillisUtc() const {
-    return WithinCalendar(_serverStartTimeMillisUtc) + GetOffset();
-}
+int64_t TimeWindow::GetStartTimeMillisUtc() const { return WithinCalendar(_serverStartTimeMillisUtc) + GetOffset(); }
 
-int64_t TimeWindow::GetEndTimeMillisUtc() const {
-    return WithinCalendar(_serverEndTimeMillisUtc) + GetOffset();
-}
+int64_t TimeWindow::GetEndTimeMillisUtc() const { return WithinCalendar(_serverEndTimeMillisUtc) + GetOffset(); }
 
-int64_t TimeWindow::GetTimeToStartMillisUtc() const {
-    return GetStartTimeMillisUtc() - Now();
-}
+int64_t TimeWindow::GetTimeToStartMillisUtc() const { return GetStartTimeMillisUtc() - Now(); }
 
-int64_t TimeWindow::GetTimeToEndMillisUtc() const {
-    return GetEndTimeMillisUtc() - Now();
-}
+int64_t TimeWindow::GetTimeToEndMillisUtc() const { return GetEndTimeMillisUtc() - Now(); }
 
 int64_t TimeWindow::GetTimeWindowDurationMillis() const {
     return WithinCalendar(_serverEndTimeMillisUtc) - WithinCalendar(_serverStartTimeMillisUtc);
@@ -51,9 +35,7 @@ bool TimeWindow::IsTimeWindowActive() const {
     return GetStartTimeMillisUtc() <= now && now <= GetEndTimeMillisUtc();
 }
 
-bool TimeWindow::IsTimeWindowFinished() const {
-    return GetEndTimeMillisUtc() < Now();
-}
+bool TimeWindow::IsTimeWindowFinished() const { return GetEndTimeMillisUtc() < Now(); }
 
 void TimeWindow::ShiftToNext(int numberOfPlayWindows) {
     constexpr int64_t millisPerDay = 86'400'000;

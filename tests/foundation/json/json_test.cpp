@@ -85,9 +85,7 @@ inline constexpr auto JsonKinds<GameEvent> = KindList(JsonKind<AnimalEvent>("ani
 
 namespace {
 
-Avatar ReadAvatar(std::string_view json) {
-    return ReadJson<Avatar>(json, "avatar.json");
-}
+Avatar ReadAvatar(std::string_view json) { return ReadJson<Avatar>(json, "avatar.json"); }
 
 const char* const everyField =
     R"({"name":"Fox \"\u00e9\"","JumpConfig":{"Force":-9223372036854775808,"Penalty":1},"DoubleJump":{"Force":5,"Penalty":2},)"
