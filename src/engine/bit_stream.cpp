@@ -1,8 +1,7 @@
 #include "engine/bit_stream.h"
 
-#include <unicode/unistr.h>
-
 #include "foundation/log.h"
+#include "foundation/text/unicode.h"
 
 namespace Vantrell::NOX {
 
@@ -76,9 +75,9 @@ void NOXBitStream::WriteInt32AtStart(int number) {
 }
 
 void NOXBitStream::WriteString(std::string_view txt) {
-    const auto units = icu::UnicodeString::fromUTF8({txt.data(), static_cast<int32_t>(txt.size())});
-    WriteInt32(units.length());
-    for (int i = 0; i < units.length(); ++i) WriteByte(static_cast<uint8_t>(units[i]));
+    const std::u16string units = ToUtf16(txt);
+    WriteInt32(static_cast<int>(units.size()));
+    for (char16_t unit : units) WriteByte(static_cast<uint8_t>(unit));
 }
 
 std::string NOXBitStream::ReadString() {

@@ -1,4 +1,4 @@
-// Things of the outside world that a program has one of: the clock, chance, translated texts, data files.
+// Things of the outside world that a program has one of: the clock, timers, chance, translated texts, data files.
 // Code asks Current<Clock>(); start-up and tests put another one in its place for as long as they keep a Use.
 // Each of them has a static Default(), which serves until then. Replace them on the main thread only.
 #pragma once

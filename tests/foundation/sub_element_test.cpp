@@ -1,4 +1,4 @@
-#include "foundation/collections/sub_element.h"
+#include "foundation/sub_element.h"
 
 #include <gmock/gmock.h>
 #include <string>
