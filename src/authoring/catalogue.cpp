@@ -1,0 +1,155 @@
+#include "authoring/catalogue.h"
+
+#include "foundation/format.h"
+#include "foundation/json/document.h"
+#include "model/items/item_kinds.h"
+
+namespace Vantrell::Authoring {
+
+namespace {
+
+using Game::ItemKinds;
+using Game::Items;
+using Json::Node;
+
+// Powerups are bought with sparks. Who has none left pays these for each of them, a little more than it's worth.
+constexpr int coinsForASpark = 12;
+constexpr int sparksForAGem = 2;
+
+class Catalogue {
+public:
+    Catalogue(Node store, Node texts) : _store(std::move(store)), _texts(std::move(texts)) {}
+
+    Node Complete() {
+        for (auto& [table, products] : _store.items()) {
+            if (table == "Others") break;
+            AddTitles(products);
+        }
+        AddLevelRewards();
+        AddIcons("Animals", "AnimalIcons");
+        AddIcons("Skins", "SkinIcons");
+        AddOthers();
+        return std::move(_store);
+    }
+
+private:
+    std::string Name(int id) const { return _texts.value(Format("PRODUCTS/{0}", id), ""); }
+
+    void AddTitles(Node& products) {
+        for (auto& [id, product] : products.items()) {
+            Node titled{{"Title", Name(std::stoi(id))}};
+            titled.update(product);
+            titled["Title"] = Name(std::stoi(id));
+            product = std::move(titled);
+        }
+    }
+
+    // All animals have the rewards of the first one, but each has a skin of its own among them.
+    void AddLevelRewards() {
+        Node& animals = _store["Animals"];
+        const Node rewards = animals.front()["LevelRewards"];
+        for (auto& [animal, product] : animals.items()) {
+            Node& ownRewards = product["LevelRewards"] = rewards;
+            for (auto& [level, reward] : ownRewards.items()) {
+                if (ItemKinds::IsSkin(std::stoi(reward.begin().key()))) reward = Node{{SkinEarnedBy(animal), 1}};
+            }
+        }
+    }
+    std::string SkinEarnedBy(const std::string& animal) const {
+        for (const auto& [id, skin] : _store["Skins"].items()) {
+            if (skin["AnimalId"] == std::stoi(animal) && !skin.value("Purchasable", false)) return id;
+        }
+        throw JsonError(Format("Animal {0} has no skin to earn", animal));
+    }
+
+    void AddIcons(const char* owners, const char* icons) {
+        Node& table = _store[icons] = Node::object();
+        for (const auto& [owner, product] : _store[owners].items()) {
+            const int id = ItemKinds::AnimalIdToIconId(std::stoi(owner));
+            Node icon{{"Title", Name(id)}, {"Rarity", product["Rarity"]}, {"ItemReq", std::stoi(owner)}};
+            if (product.value("PreOwned", false)) icon["PreOwned"] = true;
+            table[std::to_string(id)] = std::move(icon);
+        }
+    }
+
+    void AddOthers() {
+        _store["Others"] = Node::object();
+        const Node& upgrades = _store["AnimalUpgradeConfig"];
+        for (const auto& [key, animal] : _store["Animals"].items()) {
+            const int id = std::stoi(key);
+            const std::string title = animal["Title"];
+            Add(ItemKinds::GetAnimalExperienceProductId(id), title + " Experience", upgrades["AnimalExperienceCost"],
+                upgrades["AnimalExperienceCurrencyType"]);
+            if (IsForSale(animal)) {
+                AddPurchase(ItemKinds::GetAnimalBuyWithCoinsId(id), title, id, _store["animalCoinPrice"], Items::Coins);
+                AddPurchase(ItemKinds::GetAnimalBuyWithGemsId(id), title, id, _store["animalGemPrice"], Items::Gems);
+            }
+            int level = 1;
+            for (const Node& cost : upgrades["CoinCostPerLevel"]) {
+                ++level;
+                Add(ItemKinds::GetAnimalUpgradeId(id, level), Format("{0}, Level {1}", title, level), cost,
+                    Items::Coins);
+            }
+        }
+        for (const auto& [key, powerup] : _store["Powerups"].items()) {
+            if (!IsForSale(powerup)) continue;
+            const int id = std::stoi(key), sparks = powerup["Price"];
+            AddPurchase(ItemKinds::GetPowerupBuyWithCoinsId(id), powerup["Title"], id, sparks * coinsForASpark,
+                        Items::Coins);
+            AddPurchase(ItemKinds::GetPowerupBuyWithGemsId(id), powerup["Title"], id, sparks / sparksForAGem,
+                        Items::Gems);
+        }
+    }
+    static bool IsForSale(const Node& product) {
+        return !product.value("Hidden", false) && !product.value("PreOwned", false) &&
+               !product.value("ExcludeFromOffers", false);
+    }
+    Node& Add(int id, const std::string& title, const Node& price, const Node& currency) {
+        return _store["Others"][std::to_string(id)] = {{"Title", title}, {"Price", price}, {"Currency", currency}};
+    }
+    void AddPurchase(int id, const std::string& title, int item, const Node& price, int currency) {
+        Node& purchase = Add(id, Format("{0} for {1}", title, Name(currency)), price, currency);
+        purchase["Contents"] = Node{{std::to_string(item), 1}};
+        purchase["Purchasable"] = true;
+    }
+
+    Node _store;
+    const Node _texts;
+};
+
+std::string Enclose(const Node& node, const std::string& content) {
+    return node.is_array() ? '[' + content + ']' : '{' + content + '}';
+}
+std::string KeyIn(const Node& node, const std::string& key) { return node.is_object() ? Json::ToJson(key) + ": " : ""; }
+std::string WriteLine(const Node& node) {
+    if (!node.is_structured()) return Json::ToJson(node);
+    std::string line;
+    for (const auto& [key, value] : node.items()) {
+        line += (line.empty() ? "" : ", ") + KeyIn(node, key) + WriteLine(value);
+    }
+    return Enclose(node, line);
+}
+
+// As a person would write it: what fits into a line stands in one.
+std::string Write(const Node& node, size_t indent = 0, size_t column = 0) {
+    static constexpr size_t lineLength = 120;
+    const std::string line = WriteLine(node);
+    if (!node.is_structured() || column + line.size() < lineLength) return line;
+    std::string lines;
+    for (const auto& [name, value] : node.items()) {
+        const std::string key = KeyIn(node, name);
+        lines += (lines.empty() ? "\n" : ",\n") + std::string(indent + 2, ' ') + key +
+                 Write(value, indent + 2, indent + 2 + key.size());
+    }
+    return Enclose(node, lines + '\n' + std::string(indent, ' '));
+}
+
+}  // namespace
+
+std::string CompleteCatalogue(std::string_view store, std::string_view texts) {
+    const Node completed =
+        Catalogue(Json::ParseDocument(store, "the catalogue"), Json::ParseDocument(texts, "the texts")).Complete();
+    return Write(completed) + '\n';
+}
+
+}  // namespace Vantrell::Authoring

@@ -1,0 +1,27 @@
+// While this lives, Config holds the files as they ship, whatever this device has downloaded.
+#pragma once
+
+#include "foundation/device.h"
+#include "model/config/config.h"
+
+namespace Vantrell::Authoring {
+
+class ShippedConfiguration {
+public:
+    ShippedConfiguration() { Game::Config::Reload(); }  // throws what is wrong with the files
+    ~ShippedConfiguration() { Game::Config::Reset(); }
+
+private:
+    class DeviceWithoutDownloads : public Device {
+    public:
+        std::string UniqueIdentifier() override { return {}; }
+        int SystemMemoryInMegabytes() override { return 0; }
+        std::string AppVersion() override { return Device::Default().AppVersion(); }
+        std::filesystem::path PersistentFolder() override { return "no such folder"; }
+    };
+
+    DeviceWithoutDownloads _device;
+    Use<Device> _use{_device};
+};
+
+}  // namespace Vantrell::Authoring

@@ -1,0 +1,44 @@
+// For people who change the files below data/.
+#include <cstdio>
+#include <fstream>
+#include <string_view>
+
+#include "authoring/catalogue.h"
+#include "authoring/data_check.h"
+#include "foundation/data_files.h"
+
+using namespace Vantrell;
+
+namespace {
+
+int Check() {
+    const auto problems = Authoring::CheckData();
+    for (const std::string& problem : problems) std::printf("%s\n", problem.c_str());
+    std::printf("%zu problems\n", problems.size());
+    return problems.empty() ? 0 : 1;
+}
+
+int Complete() {
+    static constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
+    const std::string completed = Authoring::CompleteCatalogue(Current<DataFiles>().Read(store).value_or(""),
+                                                               Current<DataFiles>().Read("texts/en.json").value_or(""));
+    std::ofstream("data/" + std::string(store)) << completed;
+    return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::string_view command = argc == 2 ? argv[1] : "";
+    try {
+        if (command == "check") return Check();
+        if (command == "complete") return Complete();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    std::puts(
+        "author check      tells what is wrong with the files below data/\n"
+        "author complete   adds to the shop's catalogue what follows from the rest of it");
+    return 2;
+}
