@@ -22,7 +22,7 @@ public:
 
     Node Complete() {
         for (auto& [table, products] : _store.items()) {
-            if (table == "Others") break;
+            if (table == "AnimalUpgradeConfig") break;  // the tables of products end here
             AddTitles(products);
         }
         AddLevelRewards();

@@ -1,4 +1,8 @@
 // Rules of the game's economy that go beyond names of things that exist.
+#include <algorithm>
+#include <functional>
+#include <map>
+
 #include "authoring/catalogue.h"
 #include "authoring/data_check.h"
 #include "authoring/shipped_configuration.h"
@@ -61,6 +65,24 @@ void CheckCatalogue(AuthoredData& data) {
             data.Report(store, Format("Prices.{0}", field),
                         "the prices of other rarities are those of 1 and of the last");
         }
+    }
+}
+
+// Whoever buys packs of one currency with another and changes them back must not have gained anything.
+void CheckTrade(AuthoredData& data) {
+    std::map<std::pair<int, int>, double> bestRates;  // of what is paid, and what it brings
+    for (const auto& [id, product] : Config::Store().All) {
+        if (product.Kind != ProductKind::CurrencyPack) continue;
+        for (const auto& [currency, amount] : product.Contents) {
+            double& best = bestRates[{product.Currency, currency}];
+            best = std::max(best, static_cast<double>(amount) / product.Price);
+        }
+    }
+    for (const auto& [trade, rate] : bestRates) {
+        const auto back = bestRates.find({trade.second, trade.first});
+        if (back == bestRates.end() || rate * back->second < 1) continue;
+        data.Report(store, "CurrencyPacks",
+                    Format("{0} grows when it is changed into {1} and back", trade.first, trade.second));
     }
 }
 
@@ -157,6 +179,7 @@ void CheckConfiguration(AuthoredData& data) {
     try {
         const ShippedConfiguration configuration;
         CheckCatalogue(data);
+        CheckTrade(data);
         CheckRewardRoad(data);
         CheckRanks(data);
         CheckSeasonPasses(data);

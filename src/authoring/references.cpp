@@ -24,6 +24,7 @@ constexpr std::string_view awards = "Config/Dynamic/awards.json";
 constexpr std::string_view game = "Config/Static/gameConfig.json";
 constexpr std::string_view quests = "Config/Static/quests.json";
 constexpr std::string_view seasons = "Config/Dynamic/BattlePass/";
+constexpr std::string_view animalStats = "Config/Settings/AnimalStatGlobals.json";
 constexpr std::string_view avatars = "Config/Static/avatars.json";
 constexpr std::string_view racePowerups = "Config/Static/powerups.json";
 
@@ -79,6 +80,9 @@ constexpr struct {
     {{quests, "BattlePass.*.*.*.resourceId"}, items},
     {{quests, "BattlePass.*.*.*.mods.RandomAnimal"}, animals},
 
+    {{animalStats, "*.LocalizationTerm"}, terms},
+    {{animalStats, "*.SuffixTerm"}, terms},
+
     {{seasons, "id"}, terms, "PASS_SEASONS/SEASON_TITLE_{0}"},
     {{seasons, "track.*.freeRewards.#"}, items},
     {{seasons, "track.*.premiumRewards.#"}, items},
@@ -121,7 +125,7 @@ void VisitFields(const Json::Node& node, std::string_view fields, const std::str
 }
 
 std::vector<std::string> FilesOf(const Place& place) {
-    if (place.file.ends_with('/')) return Current<DataFiles>().List(place.file);
+    if (place.file.ends_with('/')) return Current<DataFiles>().List(place.file.substr(0, place.file.size() - 1));
     return {std::string(place.file)};
 }
 

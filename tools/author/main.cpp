@@ -5,7 +5,10 @@
 
 #include "authoring/catalogue.h"
 #include "authoring/data_check.h"
+#include "authoring/shipped_configuration.h"
+#include "authoring/thirty_days.h"
 #include "foundation/data_files.h"
+#include "foundation/text/value_text.h"
 
 using namespace Vantrell;
 
@@ -26,6 +29,21 @@ int Complete() {
     return 0;
 }
 
+int PlayDays() {
+    const Authoring::ShippedConfiguration configuration;
+    for (const auto* habits : {&Authoring::ordinaryPlayer, &Authoring::eagerPlayer}) {
+        std::printf("%s player: %d races a day, %d days a week\n", std::string(habits->name).c_str(), habits->racesADay,
+                    habits->daysAWeek);
+        std::puts("day level animal trophies  tier  coins  gems sparks  animals powerups looks  new");
+        for (const auto& day : Authoring::PlayThirtyDays(*habits)) {
+            std::printf("%3d %5d %6d %8d %5d %6d %5d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
+                        day.bestAnimalLevel, day.trophies, day.seasonTier, day.coins, day.gems, day.sparks, day.animals,
+                        day.powerups, day.looks, Utils::Extensions::ToSpacedCsv(day.news).c_str());
+        }
+    }
+    return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -33,12 +51,14 @@ int main(int argc, char** argv) {
     try {
         if (command == "check") return Check();
         if (command == "complete") return Complete();
+        if (command == "days") return PlayDays();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
     std::puts(
         "author check      tells what is wrong with the files below data/\n"
-        "author complete   adds to the shop's catalogue what follows from the rest of it");
+        "author complete   adds to the shop's catalogue what follows from the rest of it\n"
+        "author days       plays the first thirty days of two players");
     return 2;
 }

@@ -1,0 +1,38 @@
+// Plays the first thirty days of a new player through the tables of the economy, to see how quickly levels rise,
+// whether coins run dry, and how often there is something new. Nothing is random: places follow each other as the
+// habits say.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Vantrell::Authoring {
+
+struct PlayerHabits {
+    std::string_view name;
+    int racesADay;
+    int daysAWeek;
+    int videosADay;               // of those that bring a reward
+    std::span<const int> places;  // in which the races end, from the first again after the last
+};
+extern const PlayerHabits ordinaryPlayer;
+extern const PlayerHabits eagerPlayer;
+
+struct PlayedDay {
+    int day = 0;  // from 1 on
+    int accountLevel = 0;
+    int bestAnimalLevel = 0;
+    int trophies = 0;  // of the best animal
+    int seasonTier = 0;
+    int coins = 0, gems = 0, sparks = 0;  // left in the evening
+    int coinsEarned = 0;                  // so far
+    int animals = 0, powerups = 0, looks = 0;
+    std::vector<std::string> news;  // what came on this day
+};
+
+// Only the days on which the player plays. Config holds the tables.
+std::vector<PlayedDay> PlayThirtyDays(const PlayerHabits& habits);
+
+}  // namespace Vantrell::Authoring

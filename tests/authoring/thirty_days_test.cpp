@@ -1,0 +1,55 @@
+#include "authoring/thirty_days.h"
+
+#include <gtest/gtest.h>
+
+#include "authoring/shipped_configuration.h"
+#include "model/config/award_configuration.h"
+#include "model/season/battle_pass_configuration.h"
+
+namespace Vantrell::Authoring {
+
+namespace {
+
+int LongestTimeWithoutNews(const std::vector<PlayedDay>& days) {
+    int longest = 0, quiet = 0;
+    for (const PlayedDay& day : days) {
+        quiet = day.news.empty() ? quiet + 1 : 0;
+        longest = std::max(longest, quiet);
+    }
+    return longest;
+}
+
+TEST(ThirtyDays, AlwaysHoldSomethingNewAndLeaveMoreToCome) {
+    const ShippedConfiguration configuration;
+    const struct {
+        const PlayerHabits& habits;
+        int level, highestLevel;  // of the account, after thirty days
+        int tier, highestTier;
+        int animals, highestAnimals;
+        int powerups, highestPowerups;
+        int coins, highestCoins;  // earned
+    } cases[] = {
+        {ordinaryPlayer, 22, 30, 24, 34, 5, 8, 10, 20, 10000, 25000},
+        {eagerPlayer, 38, 47, 36, 36, 8, 11, 18, 26, 30000, 80000},
+    };
+    for (const auto& bounds : cases) {
+        SCOPED_TRACE(bounds.habits.name);
+        const auto days = PlayThirtyDays(bounds.habits);
+        const PlayedDay& last = days.back();
+        const auto expectWithin = [](int low, int value, int high) {
+            EXPECT_LE(low, value);
+            EXPECT_LE(value, high);
+        };
+        expectWithin(bounds.level, last.accountLevel, bounds.highestLevel);
+        expectWithin(bounds.tier, last.seasonTier, bounds.highestTier);
+        expectWithin(bounds.animals, last.animals, bounds.highestAnimals);
+        expectWithin(bounds.powerups, last.powerups, bounds.highestPowerups);
+        expectWithin(bounds.coins, last.coinsEarned, bounds.highestCoins);
+        EXPECT_LE(LongestTimeWithoutNews(days), 3);
+        EXPECT_GE(days.front().accountLevel, 5);  // the first evening has to be a good one
+    }
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Authoring
