@@ -97,10 +97,9 @@ constexpr struct {
     {{seasons, "introPopup.*.WinAnimationId"}, winAnimations},
 };
 
-using Visit = std::function<void(std::string_view file, const std::string& field, const std::string& value)>;
+using Visit = std::function<void(const std::string& field, const std::string& value)>;
 
-void VisitFields(const Json::Node& node, std::string_view fields, const std::string& path,
-                 const std::function<void(const std::string& field, const std::string& value)>& visit) {
+void VisitFields(const Json::Node& node, std::string_view fields, const std::string& path, const Visit& visit) {
     if (fields.empty()) {
         if (!node.is_structured() && !node.is_null()) {
             visit(path, node.is_string() ? node.get<std::string>() : Json::ToJson(node));

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
+#include <utility>
 
 #include "foundation/data_files.h"
 #include "foundation/format.h"
@@ -48,24 +50,23 @@ struct RaceRewards {
 constexpr std::string_view mode = "quickplay";
 constexpr int seasonPass = 35001;
 
-// SHIM
-struct Curve {
-    Qelm::ExperienceConfig c;
-    static constexpr auto Fields() { return FieldList(Field("experienceConfig", &Curve::c)); }
+struct AccountLevels {
+    Qelm::ExperienceConfig Experience;
+    static constexpr auto Fields() { return FieldList(Field("experienceConfig", &AccountLevels::Experience)); }
 };
-int XpRequired(int level) {
-    static const Curve curve = ReadJson<Curve>(*Config::GetText("Dynamic/awards"), "awards");
-    return curve.c.GetXpRequiredToLevel(level);
+
+// Skins and accessories cost what the tables say for their rarity.
+int PriceOf(const Product& product) {
+    const Pricing& prices = Config::Store().Prices;
+    const auto byRarity = [&](const Pricing::PriceTable& table) {
+        const auto price = table.find(product.Rarity);
+        return price == table.end() ? table.at(1) : price->second;
+    };
+    if (ItemKinds::IsSkin(product.ProductId)) return byRarity(prices.Skin);
+    if (!ItemKinds::IsAccessory(product.ProductId)) return product.Price;
+    const bool isMajor = ItemKinds::IsMajorAccessory(ItemKinds::GetAccessoryIndex(product.ProductId));
+    return byRarity(isMajor ? prices.MajorAccessory : prices.MinorAccessory);
 }
-int PriceOf(const Product& p) {
-    const Pricing& t = Config::Store().Prices;
-    const auto& table = ItemKinds::IsSkin(p.ProductId)      ? t.Skin
-                        : OfKind<3000, 5000>()(p.ProductId) ? t.MajorAccessory
-                                                            : t.MinorAccessory;
-    if (!OfKind<2000, 3000, 4000, 5000, 6000>()(p.ProductId)) return p.Price;
-    return table.contains(p.Rarity) ? table.at(p.Rarity) : table.at(1);
-}
-// SHIM END
 
 class Player {
 public:
@@ -105,8 +106,8 @@ private:
             return;
         }
         if (id == Items::Coins) _coinsEarned += count;
-        if (!_items.contains(id) && ItemKinds::CheckRunnerPassRewardInInventory(id))
-            _today.news.push_back(product.Title);
+        const bool isNew = !_items.contains(id);
+        if (isNew && ItemKinds::CheckRunnerPassRewardInInventory(id)) _today.news.push_back(product.Title);
         _items[id] += count;
         if (ItemKinds::IsAnimal(id)) _animals.try_emplace(id);
     }
@@ -133,8 +134,9 @@ private:
         _items[ItemKinds::GetAnimalExperienceProductId(animal)] += _rewards.AnimalExperience.at(mode)[place];
         EarnPawTokens(_rewards.PawTokens.at(mode)[place]);
         _experience += _rewards.Experience.at(mode)[place];
-        while (_level < Config::Awards().MaxAccountLevel && _experience >= XpRequired(_level)) {
-            _experience -= XpRequired(_level++);
+        while (_level < Config::Awards().MaxAccountLevel &&
+               _experience >= _accountLevels.Experience.GetXpRequiredToLevel(_level)) {
+            _experience -= _accountLevels.Experience.GetXpRequiredToLevel(_level++);
             Receive(Items::PawTokens, _hasSeasonPass ? _rewards.PawTokensOnLevelUp : 0);
             ClaimRoad();
         }
@@ -200,8 +202,14 @@ private:
         for (const auto& [step, slot] : _pass.track) {
             if (!_hasSeasonPass || !slot.HasRequiredProgress(_seasonProgress)) continue;
             _seasonTier = std::max(_seasonTier, step);
-            if (_claimedFree.emplace(step, 1).second) Receive(slot.GetFreeRewards());
-            if (_isPremium && _claimedPremium.emplace(step, 1).second) Receive(slot.GetPremiumRewards());
+            if (_claimedFree.insert(step).second) Receive(slot.GetFreeRewards());
+            if (_isPremium && _claimedPremium.insert(step).second) Receive(slot.GetPremiumRewards());
+            if (_isPremium && slot.IsRepeatingTier()) {
+                // The first repeats cost less; counting them like the later ones is on the safe side.
+                const int price = slot._repeatingTier->ProgressRequirements.back().ProgressionRequired;
+                const int repeats = (_seasonProgress - slot.GetRequiredProgress()) / price;
+                Receive(slot.GetPremiumRewards(), repeats - std::exchange(_claimedRepeats, repeats));
+            }
         }
     }
 
@@ -300,6 +308,7 @@ private:
 
     const PlayerHabits& _habits;
     const RaceRewards _rewards = ReadJson<RaceRewards>(*Config::GetText("Static/gameConfig"), "gameConfig");
+    const AccountLevels _accountLevels = ReadJson<AccountLevels>(*Config::GetText("Dynamic/awards"), "awards");
     const Qelm::BattlePassConfig::BattlePass _pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(
         *Current<DataFiles>().Read("Config/Dynamic/BattlePass/greatOrchardRun.json"), "pass");
     std::map<int, int> _items;
@@ -314,11 +323,12 @@ private:
     int _pawTokenBuffer = 0;
     int _seasonProgress = 0;
     int _seasonTier = 0;
+    int _claimedRepeats = 0;
     size_t _questsDone = 0;
     bool _hasSeasonPass = false;
     bool _hasSpecialSlot = false;
     bool _isPremium = false;
-    std::map<int, int> _claimedFree, _claimedPremium;
+    std::set<int> _claimedFree, _claimedPremium;
 };
 
 }  // namespace

@@ -34,11 +34,12 @@ int PlayDays() {
     for (const auto* habits : {&Authoring::ordinaryPlayer, &Authoring::eagerPlayer}) {
         std::printf("%s player: %d races a day, %d days a week\n", std::string(habits->name).c_str(), habits->racesADay,
                     habits->daysAWeek);
-        std::puts("day level animal trophies  tier  coins  gems sparks  animals powerups looks  new");
+        std::puts("day level animal trophies  tier earned  coins  gems sparks  animals powerups looks  new");
         for (const auto& day : Authoring::PlayThirtyDays(*habits)) {
-            std::printf("%3d %5d %6d %8d %5d %6d %5d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
-                        day.bestAnimalLevel, day.trophies, day.seasonTier, day.coins, day.gems, day.sparks, day.animals,
-                        day.powerups, day.looks, Utils::Extensions::ToSpacedCsv(day.news).c_str());
+            std::printf("%3d %5d %6d %8d %5d %6d %6d %5d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
+                        day.bestAnimalLevel, day.trophies, day.seasonTier, day.coinsEarned, day.coins, day.gems,
+                        day.sparks, day.animals, day.powerups, day.looks,
+                        Utils::Extensions::ToSpacedCsv(day.news).c_str());
         }
     }
     return 0;
