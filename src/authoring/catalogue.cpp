@@ -46,8 +46,9 @@ private:
 
     // All animals have the rewards of the first one, but each has a skin of its own among them.
     void AddLevelRewards() {
-        Node& animals = _store["Animals"];
-        const Node rewards = animals.front()["LevelRewards"];
+        Node& animals = _store.at("Animals");
+        if (animals.empty()) return;
+        const Node rewards = animals.front().at("LevelRewards");
         for (auto& [animal, product] : animals.items()) {
             Node& ownRewards = product["LevelRewards"] = rewards;
             for (auto& [level, reward] : ownRewards.items()) {
@@ -56,17 +57,17 @@ private:
         }
     }
     std::string SkinEarnedBy(const std::string& animal) const {
-        for (const auto& [id, skin] : _store["Skins"].items()) {
-            if (skin["AnimalId"] == std::stoi(animal) && !skin.value("Purchasable", false)) return id;
+        for (const auto& [id, skin] : _store.at("Skins").items()) {
+            if (skin.at("AnimalId") == std::stoi(animal) && !skin.value("Purchasable", false)) return id;
         }
         throw JsonError(Format("Animal {0} has no skin to earn", animal));
     }
 
     void AddIcons(const char* owners, const char* icons) {
         Node& table = _store[icons] = Node::object();
-        for (const auto& [owner, product] : _store[owners].items()) {
+        for (const auto& [owner, product] : _store.at(owners).items()) {
             const int id = ItemKinds::AnimalIdToIconId(std::stoi(owner));
-            Node icon{{"Title", Name(id)}, {"Rarity", product["Rarity"]}, {"ItemReq", std::stoi(owner)}};
+            Node icon{{"Title", Name(id)}, {"Rarity", product.at("Rarity")}, {"ItemReq", std::stoi(owner)}};
             if (product.value("PreOwned", false)) icon["PreOwned"] = true;
             table[std::to_string(id)] = std::move(icon);
         }
@@ -74,29 +75,30 @@ private:
 
     void AddOthers() {
         _store["Others"] = Node::object();
-        const Node& upgrades = _store["AnimalUpgradeConfig"];
-        for (const auto& [key, animal] : _store["Animals"].items()) {
+        const Node& upgrades = _store.at("AnimalUpgradeConfig");
+        for (const auto& [key, animal] : _store.at("Animals").items()) {
             const int id = std::stoi(key);
-            const std::string title = animal["Title"];
-            Add(ItemKinds::GetAnimalExperienceProductId(id), title + " Experience", upgrades["AnimalExperienceCost"],
-                upgrades["AnimalExperienceCurrencyType"]);
+            const std::string title = animal.at("Title");
+            Add(ItemKinds::GetAnimalExperienceProductId(id), title + " Experience", upgrades.at("AnimalExperienceCost"),
+                upgrades.at("AnimalExperienceCurrencyType"));
             if (IsForSale(animal)) {
-                AddPurchase(ItemKinds::GetAnimalBuyWithCoinsId(id), title, id, _store["animalCoinPrice"], Items::Coins);
-                AddPurchase(ItemKinds::GetAnimalBuyWithGemsId(id), title, id, _store["animalGemPrice"], Items::Gems);
+                AddPurchase(ItemKinds::GetAnimalBuyWithCoinsId(id), title, id, _store.at("animalCoinPrice"),
+                            Items::Coins);
+                AddPurchase(ItemKinds::GetAnimalBuyWithGemsId(id), title, id, _store.at("animalGemPrice"), Items::Gems);
             }
             int level = 1;
-            for (const Node& cost : upgrades["CoinCostPerLevel"]) {
+            for (const Node& cost : upgrades.at("CoinCostPerLevel")) {
                 ++level;
                 Add(ItemKinds::GetAnimalUpgradeId(id, level), Format("{0}, Level {1}", title, level), cost,
                     Items::Coins);
             }
         }
-        for (const auto& [key, powerup] : _store["Powerups"].items()) {
+        for (const auto& [key, powerup] : _store.at("Powerups").items()) {
             if (!IsForSale(powerup)) continue;
-            const int id = std::stoi(key), sparks = powerup["Price"];
-            AddPurchase(ItemKinds::GetPowerupBuyWithCoinsId(id), powerup["Title"], id, sparks * coinsForASpark,
+            const int id = std::stoi(key), sparks = powerup.at("Price");
+            AddPurchase(ItemKinds::GetPowerupBuyWithCoinsId(id), powerup.at("Title"), id, sparks * coinsForASpark,
                         Items::Coins);
-            AddPurchase(ItemKinds::GetPowerupBuyWithGemsId(id), powerup["Title"], id, sparks / sparksForAGem,
+            AddPurchase(ItemKinds::GetPowerupBuyWithGemsId(id), powerup.at("Title"), id, sparks / sparksForAGem,
                         Items::Gems);
         }
     }
@@ -147,9 +149,13 @@ std::string Write(const Node& node, size_t indent = 0, size_t column = 0) {
 }  // namespace
 
 std::string CompleteCatalogue(std::string_view store, std::string_view texts) {
-    const Node completed =
-        Catalogue(Json::ParseDocument(store, "the catalogue"), Json::ParseDocument(texts, "the texts")).Complete();
-    return Write(completed) + '\n';
+    static constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
+    Catalogue catalogue(Json::ParseDocument(store, storeFile), Json::ParseDocument(texts, "texts/en.json"));
+    try {
+        return Write(catalogue.Complete()) + '\n';
+    } catch (const std::exception& error) {  // a field that isn't there, an id that is no number
+        throw JsonError(Format("{0}: {1}", storeFile, error));
+    }
 }
 
 }  // namespace Vantrell::Authoring

@@ -25,8 +25,11 @@ int Complete() {
     static constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
     const std::string completed = Authoring::CompleteCatalogue(Current<DataFiles>().Read(store).value_or(""),
                                                                Current<DataFiles>().Read("texts/en.json").value_or(""));
-    std::ofstream("data/" + std::string(store)) << completed;
-    return 0;
+    std::ofstream file("data/" + std::string(store));
+    if (file << completed << std::flush) return 0;
+    std::fprintf(stderr, "data/%s can't be written; start this from the project's folder\n",
+                 std::string(store).c_str());
+    return 1;
 }
 
 int PlayDays() {
