@@ -21,6 +21,12 @@ function(add_room name)
     endif()
 endfunction()
 
+# A room with components. Scene files name classes that no code calls, so programs take in the whole library.
+function(add_component_room name)
+    add_room(${name} ${ARGN})
+    target_link_options(${name} INTERFACE "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
+endfunction()
+
 # A program made of all sources in FOLDER, on top of the rooms that follow.
 function(add_program name folder)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp ${CMAKE_SOURCE_DIR}/${folder}/*.h)

@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <vector>
 
 namespace Vantrell {
 
@@ -43,6 +44,8 @@ public:
     // Systems of one stage run by ascending order.
     AnyFrameSystemType(std::initializer_list<FrameStage> stages, int order, Maker make);
     AnyFrameSystemType(const AnyFrameSystemType&) = delete;
+
+    static std::vector<const AnyFrameSystemType*>& GetAll();
 
     uint32_t Stages = 0;  // a bit for each
     int Order;

@@ -36,6 +36,7 @@ public:
 
         RoutineRun* run = nullptr;
         std::exception_ptr exception;
+        std::exception_ptr* outerException = nullptr;  // where a routine that awaits this one looks for it
     };
     using Handle = std::coroutine_handle<promise_type>;
 
@@ -52,15 +53,18 @@ public:
     auto operator co_await() && { return Inner{std::exchange(_handle, nullptr)}; }
 
 private:
-    friend class RoutineRun;
+    friend class RoutineList;
     explicit Routine(Handle handle) : _handle(handle) {}
 
     struct Inner {
+        explicit Inner(Handle inner) : inner(inner) {}
         bool await_ready() const { return false; }
         void await_suspend(Handle outer);
-        void await_resume() const;
+        void await_resume() const {
+            if (exception) std::rethrow_exception(exception);
+        }
         Handle inner;
-        std::shared_ptr<std::exception_ptr> exception = std::make_shared<std::exception_ptr>();
+        std::exception_ptr exception;
     };
 
     Handle _handle;

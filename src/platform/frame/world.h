@@ -20,6 +20,7 @@
 namespace Vantrell {
 
 class AssetList;
+class Component;
 class ObjectLife;
 class RoutineList;
 

@@ -12,7 +12,8 @@
 // Life: OnCreate once, when the object is active for the first time. OnEnable whenever the component begins to work:
 // it is enabled, and its object is active. OnStart once, before its first frame. OnFrame and OnLateFrame in each frame,
 // OnFixedStep in each step of fixed length. OnDisable when it stops working; OnDestroy once, if it was ever created.
-// All components of a scene are created before any starts. An exception ends only the hook that throws; it is logged.
+// All components of a scene are created before any starts. The constructor knows no object yet. An exception ends only
+// the hook that throws; it is logged.
 #pragma once
 
 #include <cstdint>
@@ -76,13 +77,21 @@ private:
     friend class ObjectType;
     friend class SceneObject;
     friend class ObjectLife;
+    friend class World;
 
     SceneObject* _object = nullptr;
     const AnyObjectType* _type = nullptr;
     bool _isEnabled = true;
     bool _isWorking = false;
-    bool _isDoomed = false;
-    enum class Stage : uint8_t { New, Creating, Created, Started, Over } _stage = Stage::New;
+    bool _isDoomed = false;  // asked to be destroyed
+    enum class Stage : uint8_t {
+        New,
+        Creating,
+        Created,
+        Started,
+        Silent,  // was destroyed in its own creation and gets no more hooks
+        Over,
+    } _stage = Stage::New;
 };
 
 }  // namespace Vantrell

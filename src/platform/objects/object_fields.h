@@ -17,7 +17,6 @@
 
 #include <bit>
 #include <string>
-#include <typeinfo>
 
 #include "foundation/json/read_json.h"
 #include "foundation/json/write_json.h"
@@ -58,9 +57,9 @@ struct JsonForm<Color> {
 
 // The objects that a reference in a file may mean. While a file is read, the reader answers with those of the file.
 struct ReferenceWish {
-    const std::type_info& type;
-    const AnyObjectType* assetType;  // of a field that takes data assets and knows their type
-    bool isAsset;                    // the field takes data assets only
+    bool takesAssets;
+    bool takesObjects;
+    const AnyObjectType* assetType;  // when the field knows it
     bool (*fits)(Referable& object);
 };
 Referable* FindReferred(std::string_view text, const ReferenceWish& wish);  // throws what is wrong
@@ -71,10 +70,13 @@ struct JsonForm<Ref<T>> {
     static std::string To(const Ref<T>& ref) { return ref ? ReferenceText(AsReferable(ref.Get())) : std::string(); }
     static Ref<T> From(const std::string& text) {
         if (text.empty()) return {};
+        constexpr bool isAsset = std::is_base_of_v<Asset, T>;
+        constexpr bool isObject =
+            std::is_base_of_v<Component, T> || std::is_same_v<SceneObject, T> || std::is_same_v<Transform, T>;
         const AnyObjectType* assetType = nullptr;
-        if constexpr (std::is_base_of_v<Asset, T> && requires { T::Type.GetName(); }) assetType = &T::Type;
-        return As(FindReferred(text, {typeid(T), assetType, std::is_base_of_v<Asset, T>,
-                                      [](Referable& object) { return As(&object) != nullptr; }}));
+        if constexpr (isAsset && requires { T::Type.GetName(); }) assetType = &T::Type;
+        return As(FindReferred(
+            text, {!isObject, !isAsset, assetType, [](Referable& object) { return As(&object) != nullptr; }}));
     }
 
 private:
@@ -184,6 +186,11 @@ struct OperationEntry {
     void (*call)(Referable& object, Method method, const EventArgument& argument);
 };
 
+// For assets that aren't files of fields, such as pictures: makes the one of that name, or nothing.
+struct LoadedBy {
+    std::unique_ptr<Asset> (*load)(const std::string& name);
+};
+
 // What stands in the list of a type's members.
 struct TypeMember {
     template <class Record, class Value>
@@ -194,9 +201,11 @@ struct TypeMember {
     TypeMember(const Required<Record, Value>& field)
         : TypeMember(static_cast<const Field<Record, Value>&>(field), true) {}
     TypeMember(const OperationEntry& operation) : operation(operation) {}
+    TypeMember(LoadedBy loader) : loader(loader) {}
 
     FieldEntry field{};
     OperationEntry operation{};
+    LoadedBy loader{};
 };
 
 template <class T, class Result>

@@ -5,6 +5,7 @@
 
 #include <initializer_list>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -13,6 +14,7 @@
 
 namespace Vantrell {
 
+class Asset;
 struct FieldEntry;
 struct OperationEntry;
 struct TypeMember;
@@ -32,11 +34,17 @@ public:
     const FieldEntry* FindField(std::string_view name) const;
     const OperationEntry* FindOperation(std::string_view name) const;
 
+    // Of assets that aren't files of fields; null for all others.
+    using AssetLoader = std::unique_ptr<Asset> (*)(const std::string& name);
+    AssetLoader GetLoader() const { return _load; }
+
+    bool IsComponent() const { return _hooks & AnyComponent; }  // a data asset otherwise
     bool CanBeMade() const { return _make != nullptr; }
     std::unique_ptr<Referable> Make() const { return _make(); }
 
-    enum Hook : uint8_t { FixedStep = 1, Frame = 2, LateFrame = 4 };
-    uint8_t GetHooks() const { return _hooks; }  // that the class fills in
+    enum Hook : uint8_t { FixedStep = 1, Frame = 2, LateFrame = 4, AnyComponent = 8 };
+    bool HasHook(Hook hook) const { return _hooks & hook; }  // whether the class fills it in
+    bool HasFrameHooks() const { return _hooks & (FixedStep | Frame | LateFrame); }
 
     // By the name's exact letters; null when there is none.
     static const AnyObjectType* Find(std::string_view name);
@@ -53,6 +61,7 @@ private:
     std::vector<FieldEntry> _fields;
     std::vector<OperationEntry> _operations;
     Maker _make;
+    AssetLoader _load = nullptr;
     uint8_t _hooks;
 };
 
@@ -80,6 +89,7 @@ private:
     static constexpr uint8_t FilledHooks() {
         uint8_t hooks = 0;
         if constexpr (requires { typename T::HookOwner; }) {
+            hooks |= AnyComponent;
             using Unfilled = void (T::HookOwner::*)();
             if (!requires { requires std::is_same_v<decltype(&T::OnFixedStep), Unfilled>; }) hooks |= FixedStep;
             if (!requires { requires std::is_same_v<decltype(&T::OnFrame), Unfilled>; }) hooks |= Frame;

@@ -32,12 +32,12 @@ protected:
 
 private:
     friend class AnyRef;
-    struct Life {
+    struct Marker {
         bool isOver = false;
-        int refs = 0;
+        int holders = 1;  // the object itself and each Ref
     };
     int64_t _instanceId;
-    mutable Life* _life = nullptr;  // made with the first Ref, deleted with the last one
+    mutable Marker* _marker = nullptr;  // made with the first Ref
     bool _hasVanished = false;
 };
 
@@ -51,24 +51,23 @@ class AnyRef {
 public:
     AnyRef() = default;
     explicit AnyRef(const Referable* object);
-    AnyRef(const AnyRef& other) : _life(other._life) {
-        if (_life) ++_life->refs;
+    AnyRef(const AnyRef& other) : _marker(other._marker) {
+        if (_marker) ++_marker->holders;
     }
-    AnyRef(AnyRef&& other) noexcept : _life(std::exchange(other._life, nullptr)) {}
+    AnyRef(AnyRef&& other) noexcept : _marker(std::exchange(other._marker, nullptr)) {}
     AnyRef& operator=(AnyRef other) noexcept {
-        std::swap(_life, other._life);
+        std::swap(_marker, other._marker);
         return *this;
     }
     ~AnyRef() {
-        if (_life && --_life->refs == 0) Delete();
+        if (_marker && --_marker->holders == 0) delete _marker;
     }
 
 protected:
-    bool IsAlive() const { return _life && !_life->isOver; }
+    bool IsAlive() const { return _marker && !_marker->isOver; }
 
 private:
-    void Delete();
-    Referable::Life* _life = nullptr;
+    Referable::Marker* _marker = nullptr;
 };
 
 // T may be an interface too. It needs to be a complete type only where the Ref is filled or followed.

@@ -120,7 +120,9 @@ private:
     friend class ObjectLife;
     friend class Transform;
 
-    explicit SceneObject(std::string name);
+    explicit SceneObject(std::string name) : Name(std::move(name)) {}
+    std::vector<std::unique_ptr<SceneObject>>& GetSiblings() const;
+    void NotifyOfChildren();
     template <class T>
     static T* As(Component& component) {
         if (component._stage == Component::Stage::Over) return nullptr;

@@ -55,6 +55,7 @@ public:
     int64_t GetVersion() const { return _version; }
 
 private:
+    friend class ObjectLife;
     friend class SceneObject;
     explicit Transform(SceneObject& object) : _object(object) {}
     void CopyFrom(const Transform& original);

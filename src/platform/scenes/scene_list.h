@@ -83,6 +83,8 @@ public:
 private:
     friend class World;
     void ApplyRequests();
+    void CloseAll();
+    bool Read(SceneLoad::Request& request);
     void Open(SceneLoad::Request& request);
     void Close(LoadedScene& scene);
 
