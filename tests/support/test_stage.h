@@ -5,10 +5,12 @@
 //   EXPECT_TRUE(stage.Find("PlayButton")->IsActive());
 #pragma once
 
+#include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <gtest/gtest.h>
+#include <map>
 
+#include "foundation/data_files.h"
 #include "platform/frame/world.h"
 #include "platform/objects/scene_object.h"
 #include "support/test_clock.h"

@@ -13,6 +13,8 @@ inline constexpr float DegreesToRadians = std::numbers::pi_v<float> / 180;
 struct Vector2 {
     float X = 0, Y = 0;
 
+    constexpr Vector2() = default;
+    constexpr Vector2(float x, float y) : X(x), Y(y) {}
     constexpr bool operator==(const Vector2&) const = default;
     friend constexpr Vector2 operator+(Vector2 a, Vector2 b) { return {a.X + b.X, a.Y + b.Y}; }
     friend constexpr Vector2 operator-(Vector2 a, Vector2 b) { return {a.X - b.X, a.Y - b.Y}; }

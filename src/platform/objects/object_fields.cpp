@@ -77,10 +77,10 @@ const OperationEntry* FindOperation(Ref<Referable>& target, std::string_view nam
     return nullptr;
 }
 
-EventArgument ReadArgument(const std::string& json, ArgumentKind kind) {
+EventArgument ReadArgument(const std::string& json, const OperationEntry& operation) {
     const Json::Node node = Json::ParseDocument(json, "argument");
     if (Json::IsNull(node)) return {};
-    switch (kind) {
+    switch (operation.argument) {
         case ArgumentKind::None:
             break;
         case ArgumentKind::Flag:
@@ -92,7 +92,7 @@ EventArgument ReadArgument(const std::string& json, ArgumentKind kind) {
         case ArgumentKind::Text:
             return Json::ReadNew<std::string>(node);
         case ArgumentKind::Object:
-            return Json::ReadNew<Ref<Referable>>(node);
+            return Ref<Referable>(FindReferred(Json::ReadText(node), {true, true, nullptr, operation.fits}));
     }
     throw std::runtime_error("this operation takes no argument");
 }
@@ -105,7 +105,7 @@ AuthoredCall JsonForm<AuthoredCall>::From(const Form& form) {
     if (!call.Target) throw std::runtime_error("a target was expected");
     call.Operation = FindOperation(call.Target, form.operation);
     if (!call.Operation) throw std::runtime_error(Format("{0} has no operation {1}", form.target, form.operation));
-    call.Argument = ReadArgument(form.argument.json, call.Operation->argument);
+    call.Argument = ReadArgument(form.argument.json, *call.Operation);
     return call;
 }
 

@@ -1,9 +1,10 @@
 // For the sources of components and data assets: how they name their members.
-//   const ObjectType<Greeter> Greeter::Type("Greeter", {
-//       Required("_label", &Greeter::_label),          // must be filled in wherever the component is used
+//   const ObjectType<Greeter> Greeter::Type{
+//       "Greeter",
+//       Required("_label", &Greeter::_label),  // must be filled in wherever the component is used
 //       Field("_seconds", &Greeter::_seconds),
-//       Operation("Greet", &Greeter::Greet),           // may be called by events in scene files
-//   });
+//       Operation("Greet", &Greeter::Greet),  // may be called by events in scene files
+//   };
 // A field may be whatever a record may have (json/forms.h), also records with Fields() of their own, and besides:
 //   Ref<T>               "#id" of an object in the same file, with ":Component" where the field alone doesn't tell
 //   which;
@@ -184,6 +185,7 @@ struct OperationEntry {
     Method method;
     ArgumentKind argument;
     void (*call)(Referable& object, Method method, const EventArgument& argument);
+    bool (*fits)(Referable& argument) = nullptr;  // whether it takes this object
 };
 
 // For assets that aren't files of fields, such as pictures: makes the one of that name, or nothing.
@@ -193,6 +195,8 @@ struct LoadedBy {
 
 // What stands in the list of a type's members.
 struct TypeMember {
+    TypeMember(const char* name) : name(name) {}
+    TypeMember(const AnyObjectType& base) : base(&base) {}
     template <class Record, class Value>
     TypeMember(const Field<Record, Value>& field, bool isRequired = false)
         : field{field.key, &ValueOperations::Of<Value>,
@@ -203,6 +207,8 @@ struct TypeMember {
     TypeMember(const OperationEntry& operation) : operation(operation) {}
     TypeMember(LoadedBy loader) : loader(loader) {}
 
+    const char* name = nullptr;
+    const AnyObjectType* base = nullptr;
     FieldEntry field{};
     OperationEntry operation{};
     LoadedBy loader{};
@@ -223,6 +229,10 @@ OperationEntry Operation(std::string_view name, Result (T::*method)(Argument)) {
     return {name, std::bit_cast<OperationEntry::Method>(static_cast<Own>(method)), KindOfArgument<Value>(),
             [](Referable& object, OperationEntry::Method method, const EventArgument& argument) {
                 (object.*std::bit_cast<Own>(method))(FromArgument<Value>(argument));
+            },
+            [](Referable& argument) {
+                return KindOfArgument<Value>() == ArgumentKind::Object &&
+                       FromArgument<Value>(Ref<Referable>(&argument)) != Value();
             }};
 }
 

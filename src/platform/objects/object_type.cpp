@@ -17,15 +17,16 @@ auto& TypesByName() {
 
 }  // namespace
 
-AnyObjectType::AnyObjectType(std::string_view name, const AnyObjectType* base,
-                             std::initializer_list<TypeMember> members, Maker make, uint8_t hooks)
-    : _name(name), _base(base), _make(make), _hooks(hooks) {
+AnyObjectType::AnyObjectType(std::initializer_list<TypeMember> members, Maker make, uint8_t hooks)
+    : _make(make), _hooks(hooks) {
     for (const TypeMember& member : members) {
+        if (member.name) _name = member.name;
+        if (member.base) _base = member.base;
         if (member.field.operations) _fields.push_back(member.field);
         if (member.operation.call) _operations.push_back(member.operation);
         if (member.loader.load) _load = member.loader.load;
     }
-    [[maybe_unused]] const bool isNew = TypesByName().emplace(name, this).second;
+    [[maybe_unused]] const bool isNew = TypesByName().emplace(_name, this).second;
     assert(isNew && "two classes have the same name in scene files");
 }
 

@@ -51,13 +51,12 @@ public:
 
 protected:
     using Maker = std::unique_ptr<Referable> (*)();
-    AnyObjectType(std::string_view name, const AnyObjectType* base, std::initializer_list<TypeMember> members,
-                  Maker make, uint8_t hooks);
+    AnyObjectType(std::initializer_list<TypeMember> members, Maker make, uint8_t hooks);
     ~AnyObjectType();
 
 private:
     std::string_view _name;
-    const AnyObjectType* _base;
+    const AnyObjectType* _base = nullptr;
     std::vector<FieldEntry> _fields;
     std::vector<OperationEntry> _operations;
     Maker _make;
@@ -65,16 +64,16 @@ private:
     uint8_t _hooks;
 };
 
-//   const ObjectType<Greeter> Greeter::Type("Greeter", {Field("_label", &Greeter::_label), ...});
-// A class that derives from another one with members of its own names that one's type first:
-//   const ObjectType<Shop> Shop::Type("Shop", BaseScene::Type, {...});
+//   const ObjectType<Greeter> Greeter::Type{
+//       "Greeter",
+//       Field("_label", &Greeter::_label),
+//   };
+// A class that derives from another one with members names that one's type after its own name:
+//   const ObjectType<Shop> Shop::Type{"Shop", BaseScene::Type, Field(...)};
 template <class T>
 class ObjectType final : public AnyObjectType {
 public:
-    explicit ObjectType(std::string_view name, std::initializer_list<TypeMember> members = {})
-        : AnyObjectType(name, nullptr, members, GetMaker(), FilledHooks()) {}
-    ObjectType(std::string_view name, const AnyObjectType& base, std::initializer_list<TypeMember> members = {})
-        : AnyObjectType(name, &base, members, GetMaker(), FilledHooks()) {}
+    ObjectType(std::initializer_list<TypeMember> members) : AnyObjectType(members, GetMaker(), FilledHooks()) {}
 
 private:
     static Maker GetMaker() {

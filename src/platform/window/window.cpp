@@ -5,6 +5,18 @@
 #include <algorithm>
 #include <stdexcept>
 
+namespace {
+bool hasUsedDriver = false;
+}
+
+#if defined(__has_feature)
+#if __has_feature(address_sanitizer)
+// Graphics drivers leave memory behind when they are unloaded, and the search for leaks can't tell it from ours. So only
+// programs that never open a window are searched, such as most tests.
+extern "C" int __lsan_is_turned_off() { return hasUsedDriver; }
+#endif
+#endif
+
 namespace Vantrell {
 
 namespace {
@@ -53,7 +65,7 @@ struct Window::Parts {
         if (options.isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger comes once, as a touch
         Expect(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "The display can't be used");
-        hasVideo = true;
+        hasVideo = hasUsedDriver = true;
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
