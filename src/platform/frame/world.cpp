@@ -51,10 +51,9 @@ void World::Resume() {
     _objects->RunOnAll(&Component::OnResume);
 }
 
-void World::MeasureTime() {
-    const TimeSpan now = Current<Clock>().Steady();
-    const double passed = (now - std::exchange(_lastFrame, now)).TotalSeconds();
-    Time.UnscaledStep = static_cast<float>(std::clamp(passed, 0.0, double{FrameTime::LongestStep}));
+void World::Advance(TimeSpan passed) {
+    const double seconds = std::clamp(passed.TotalSeconds(), 0.0, double{FrameTime::LongestStep});
+    Time.UnscaledStep = static_cast<float>(seconds);
     Time.Step = Time.UnscaledStep * Time.Scale;
     Time.SinceLaunch += Time.Step;
     Time.UnscaledSinceLaunch += Time.UnscaledStep;
@@ -62,8 +61,13 @@ void World::MeasureTime() {
 }
 
 void World::RunFrame() {
+    const TimeSpan now = Current<Clock>().Steady();
+    if (!_isPaused) RunFrame(now - std::exchange(_lastFrame, now));
+}
+
+void World::RunFrame(TimeSpan passed) {
     if (_isPaused) return;
-    MeasureTime();
+    Advance(passed);
     for (int stage = 0; stage < FrameStageCount; ++stage) {
         if (static_cast<FrameStage>(stage) == FrameStage::FixedStep) {
             RunFixedSteps();

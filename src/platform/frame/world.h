@@ -24,6 +24,13 @@ class Component;
 class ObjectLife;
 class RoutineList;
 
+// What there is to draw on, in pixels.
+struct ScreenArea {
+    int Width = 540;
+    int Height = 960;
+    bool HasPicture = false;  // else nobody looks, and nothing may be drawn; tests run whole screens like this
+};
+
 class World {
 public:
     World();
@@ -31,11 +38,13 @@ public:
     World(const World&) = delete;
     World& operator=(const World&) = delete;
 
-    // One frame, in the order of FrameStage. The time that passed is what Current<Clock>() says.
+    // One frame, in the order of FrameStage. The time that passed is what Current<Clock>() says, or what is given.
     void RunFrame();
+    void RunFrame(TimeSpan passed);
 
     FrameTime Time;
     SceneList Scenes;
+    ScreenArea Screen;
 
     // What the screens ask for; the program's loop keeps to it.
     int FramesPerSecond = 60;
@@ -74,7 +83,7 @@ private:
     };
     FrameSystem& Get(const AnyFrameSystemType& type);
     void RunStage(FrameStage stage);
-    void MeasureTime();
+    void Advance(TimeSpan passed);
     void RunFixedSteps();
 
     TaskContext _tasks;

@@ -14,8 +14,8 @@ class SceneObject;
 struct RectangleLayout {
     Vector2 AnchorMin{0.5f, 0.5f}, AnchorMax{0.5f, 0.5f};
     Vector2 Pivot{0.5f, 0.5f};
-    Vector2 AnchoredPosition;  // from the anchors to the pivot
-    Vector2 SizeDelta;         // the size beyond the distance of the anchors
+    Vector2 AnchoredPosition{};  // from the anchors to the pivot
+    Vector2 SizeDelta{};         // the size beyond the distance of the anchors
 
     bool operator==(const RectangleLayout&) const = default;
 };

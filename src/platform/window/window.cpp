@@ -11,8 +11,8 @@ bool hasUsedDriver = false;
 
 #if defined(__has_feature)
 #if __has_feature(address_sanitizer)
-// Graphics drivers leave memory behind when they are unloaded, and the search for leaks can't tell it from ours. So only
-// programs that never open a window are searched, such as most tests.
+// Graphics drivers leave memory behind when they are unloaded, and the search for leaks can't tell it from ours. So
+// only programs that never open a window are searched, such as most tests.
 extern "C" int __lsan_is_turned_off() { return hasUsedDriver; }
 #endif
 #endif
@@ -72,8 +72,8 @@ struct Window::Parts {
         SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
         SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-        const Uint32 shown = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        const Uint32 flags = SDL_WINDOW_OPENGL | (options.isHidden ? SDL_WINDOW_HIDDEN : shown);
+        Uint32 flags = SDL_WINDOW_OPENGL;
+        flags |= options.isHidden ? Uint32{SDL_WINDOW_HIDDEN} : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                   options.height, flags);
         Expect(window, "The window can't be opened");
