@@ -141,7 +141,7 @@ std::unique_ptr<SceneObject> DataReader::Make(const Node& node) {
         object->Id.clear();
     });
     if (!object) object = ObjectLife::Make({});
-    ReportFound(TextOf(node, "name"), mistakes);
+    if (!mistakes.Found.empty()) ReportFound(TextOf(node, "name"), mistakes);
     return object;
 }
 
@@ -194,7 +194,7 @@ void DataReader::Change(const Node& node, SceneObject& object) {
     for (const auto& [key, value] : MembersOf(node)) {
         mistakes.ReadWithin(key, [&, &key = key, &value = value] { read(key, value); });
     }
-    ReportFound(object.GetPath(), mistakes);
+    if (!mistakes.Found.empty()) ReportFound(object.GetPath(), mistakes);
 }
 
 void DataReader::AddComponents(const Node& nodes, SceneObject& object, const std::vector<Component*>& given) {
@@ -214,20 +214,10 @@ void DataReader::AddComponents(const Node& nodes, SceneObject& object, const std
 }
 
 SceneObject* DataReader::FindById(std::string_view path) const {
-    SceneObject* object = nullptr;
-    for (size_t start = 0; start <= path.size();) {
-        const size_t end = std::min(path.find('/', start), path.size());
-        const std::string_view id = path.substr(start, end - start);
-        if (!object) {
-            const auto own = _ids.find(id);
-            object = own == _ids.end() ? nullptr : own->second;
-        } else {
-            object = object->FindById(id);
-        }
-        if (!object) return nullptr;
-        start = end + 1;
-    }
-    return object;
+    const size_t slash = path.find('/');
+    const auto own = _ids.find(path.substr(0, slash));
+    if (own == _ids.end()) return nullptr;
+    return slash == std::string_view::npos ? own->second : FindByIds(*own->second, path.substr(slash + 1));
 }
 
 // Fields

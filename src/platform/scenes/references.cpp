@@ -33,6 +33,12 @@ Component* FindNumbered(std::span<Component* const> components, std::string_view
     return nullptr;
 }
 
+SceneObject* FindByIds(SceneObject& start, std::string_view path) {
+    const size_t slash = path.find('/');
+    SceneObject* found = start.FindById(path.substr(0, slash));
+    return found && slash != std::string_view::npos ? FindByIds(*found, path.substr(slash + 1)) : found;
+}
+
 ReferenceScope::ReferenceScope(Finder find) : _find(std::move(find)), _before(std::exchange(current, this)) {}
 ReferenceScope::~ReferenceScope() { current = _before; }
 SceneObject* ReferenceScope::Find(std::string_view id) { return current ? current->_find(id) : nullptr; }

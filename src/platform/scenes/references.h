@@ -12,6 +12,10 @@ namespace Vantrell {
 // "Sequencer[1]" is the second component of that class; without a number it is the first. Null when there is none.
 Component* FindNumbered(std::span<Component* const> components, std::string_view text);
 
+// "other/pole" is the object "pole" inside of "other", which is the start itself or inside of it. Null when there is
+// none.
+SceneObject* FindByIds(SceneObject& start, std::string_view path);
+
 class ReferenceScope {
 public:
     using Finder = std::function<SceneObject*(std::string_view id)>;  // without the "#"; null when there is none

@@ -3,6 +3,7 @@
 
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
+#include "platform/scenes/data_writer.h"
 #include "support/log_capture.h"
 #include "support/test_stage.h"
 
@@ -146,8 +147,8 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
                 ElementsAre("assets/odd.json: there is no asset \"Painter\"",
                             "templates/loop.json: template: there is no template Loop, or it includes itself",
                             "scenes/broken.json: Root/Child: there is no component \"Paintress\"",
-                    "scenes/broken.json: Root/Child: active: true or false was expected",
-                    "scenes/broken.json: Root/Twin: id: another object has the same id",
+                            "scenes/broken.json: Root/Child: active: true or false was expected",
+                            "scenes/broken.json: Root/Twin: id: another object has the same id",
                             "scenes/broken.json: Lost: template: there is no template Nobody, or it includes itself",
                             "scenes/broken.json: Root: colour: this field is unknown",
                             "scenes/broken.json: Root/Child: Painter.Size: this field is unknown",
@@ -159,6 +160,35 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
                             "scenes/broken.json: Root/Child: Painter.OnDone[1]: a text was expected",
                             "scenes/broken.json: Root/Child: Painter.Colors: this field must be filled in",
                             testing::StartsWith("scenes/torn.json: ")));
+}
+
+TEST_F(DataTest, AToolChangesOnlyWhatItTouched) {
+    const std::string file = R"({
+    "objects": [ {"name":"Easel", "id": "easel", "remark": "unknown keys stay",
+        "components": [
+            {"component": "Painter", "Colors": "colors/warm",  "Teacher": "#easel", "Strokes": [ {"To": [1.50, 2]} ]},
+            {"component": "Painter", "Colors": "colors/warm"}
+        ] } ]
+}
+)";
+    _stage.Files["scenes/easel.json"] = file;
+    LogCapture log;
+    _stage.Open("Easel");
+    const auto painters = _stage.Find("Easel")->GetComponents<Painter>();
+    EXPECT_EQ(WriteFields(file, *painters[0]), file);
+
+    painters[0]->Strokes.push_back({{3, 4}, 2});
+    painters[1]->Teacher = painters[1];
+    std::string changed = WriteFields(WriteFields(file, *painters[0]), *painters[1]);
+    const auto replace = [&](std::string_view now, std::string_view before) {
+        const size_t place = changed.find(now);
+        ASSERT_NE(place, std::string::npos) << changed;
+        changed.replace(place, now.size(), before);
+    };
+    replace(R"([{"To":[1.5,2],"Width":1},{"To":[3,4],"Width":2}])", R"([ {"To": [1.50, 2]} ])");
+    replace(R"(, "Teacher": "#easel:Painter[1]")", "");
+    EXPECT_EQ(changed, file);
+    EXPECT_THROW(WriteFields("{}", *painters[0]), std::runtime_error);
 }
 
 TEST(Data, HasNoMistakes) {
