@@ -1,12 +1,16 @@
 // Opens one scene:
 //   viewer --scene NAME                              in a window
 //   viewer --scene NAME --shot FILE.png --frames N   without a display; the picture after N frames
+// or tells what is wrong in the scenes, templates and assets below data/:
+//   viewer --check
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <string>
 
+#include "foundation/data_files.h"
 #include "platform/frame/main_loop.h"
+#include "platform/scenes/data_check.h"
 
 using namespace Vantrell;
 
@@ -36,12 +40,21 @@ bool Read(int count, char** arguments, Options& options) {
     return options.frames > 0;
 }
 
+int Check() {
+    if (Current<DataFiles>().List("scenes").empty()) throw std::runtime_error("There are no scenes here");
+    const World world;
+    const auto mistakes = FindDataMistakes();
+    for (const std::string& mistake : mistakes) std::cerr << mistake << '\n';
+    return mistakes.empty() ? 0 : 1;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) try {
+    if (count == 2 && std::string_view(arguments[1]) == "--check") return Check();
     Options options;
     if (!Read(count, arguments, options)) {
-        std::cerr << "Usage: viewer [--scene NAME] [--shot FILE.png [--frames N]]\n";
+        std::cerr << "Usage: viewer [--scene NAME] [--shot FILE.png [--frames N]]\n       viewer --check\n";
         return 2;
     }
     Window window({.title = options.scene, .isHidden = !options.shot.empty()});

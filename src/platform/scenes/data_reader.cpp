@@ -6,6 +6,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/objects/object_life.h"
 #include "platform/scenes/asset_list.h"
+#include "platform/scenes/data_check.h"
 #include "platform/scenes/references.h"
 
 namespace Vantrell {

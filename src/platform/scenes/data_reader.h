@@ -57,8 +57,4 @@ private:
     std::vector<WaitingComponent> _waiting;  // their references may lead to what comes later in the file
 };
 
-// Reads every file of scenes, templates and assets, and gives one line for each mistake:
-//   scenes/greeting.json: Host/Flag: Greeter._seconds: a number was expected
-std::vector<std::string> FindDataMistakes();
-
 }  // namespace Vantrell

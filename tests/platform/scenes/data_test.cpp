@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/objects/object_fields.h"
-#include "platform/scenes/data_reader.h"
+#include "platform/scenes/data_check.h"
 #include "platform/scenes/data_writer.h"
 #include "support/log_capture.h"
 #include "support/test_stage.h"
@@ -189,11 +189,6 @@ TEST_F(DataTest, AToolChangesOnlyWhatItTouched) {
     replace(R"(, "Teacher": "#easel:Painter[1]")", "");
     EXPECT_EQ(changed, file);
     EXPECT_THROW(WriteFields("{}", *painters[0]), std::runtime_error);
-}
-
-TEST(Data, HasNoMistakes) {
-    const World world;
-    EXPECT_THAT(FindDataMistakes(), IsEmpty());
 }
 
 }  // namespace
