@@ -33,3 +33,12 @@ function(add_program name folder)
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE ${ARGN})
 endfunction()
+
+# The messages that the schemas in src/NAME describe. Include them as "NAME/SCHEMA.pb.h".
+function(add_schemas name)
+    file(GLOB schemas CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.proto)
+    add_library(${name} STATIC ${schemas})
+    protobuf_generate(TARGET ${name} PROTOC_OUT_DIR ${CMAKE_BINARY_DIR}/schemas)  # into src/NAME below it
+    target_include_directories(${name} SYSTEM PRIVATE ${CMAKE_BINARY_DIR}/schemas PUBLIC ${CMAKE_BINARY_DIR}/schemas/src)
+    target_link_libraries(${name} PUBLIC protobuf::libprotobuf)
+endfunction()

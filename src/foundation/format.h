@@ -28,7 +28,8 @@ std::string FormatNumber(double number, std::string_view specifier = {});
 std::string FormatNumber(float number, std::string_view specifier = {});
 
 // The text form of a value. A type of our own gives its text with a member ToString(), or ToString(specifier) where it
-// has several forms. Something absent (a null pointer, an empty optional) has the empty text.
+// has several forms. An enumeration that declares names (json/forms.h) shows them, without a specifier. Something
+// absent (a null pointer, an empty optional) has the empty text.
 template <class T>
 std::string ToText(const T& value, std::string_view specifier = {}) {
     if constexpr (std::same_as<T, bool>) {
@@ -48,6 +49,11 @@ std::string ToText(const T& value, std::string_view specifier = {}) {
     } else if constexpr (requires { value.ToString(); }) {
         return value.ToString();
     } else if constexpr (std::is_enum_v<T>) {
+        if constexpr (requires { DeclaredNames(value); }) {
+            for (const auto& [member, name] : DeclaredNames(value)) {
+                if (member == value && specifier.empty()) return std::string(name);
+            }
+        }
         return ToText(static_cast<std::underlying_type_t<T>>(value), specifier);
     } else if constexpr (std::convertible_to<const T&, std::string_view>) {
         if constexpr (std::is_pointer_v<T>) {

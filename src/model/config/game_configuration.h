@@ -1,0 +1,96 @@
+// The rules outside a race that don't change with the shop: levels, ranks, trophies and medals.
+// The static questions read the current configuration.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/collections/ordered_map.h"
+#include "foundation/json/fields.h"
+#include "model/config/config.h"
+#include "simulation/player_data/animal_state.h"
+
+namespace Vantrell::Game {
+
+struct Rank {
+    std::string Name;
+    int Id = 0;  // 1 is the first
+    int TrophiesRequired = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("Name", &Rank::Name), Field("Id", &Rank::Id),
+                         Field("TrophiesRequired", &Rank::TrophiesRequired));
+    }
+};
+
+// What a race changes, by finishing place: for who has up to so many trophies or medals.
+using RankRewardDictionary = OrderedMap<std::string, std::vector<int>>;
+struct RankRewards {
+    RankRewardDictionary QuickPlay;
+    RankRewardDictionary TwoVsTwo;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("quickplay", &RankRewards::QuickPlay), Field("2v2", &RankRewards::TwoVsTwo));
+    }
+};
+
+class GameConfiguration : public ConfigFile {
+public:
+    static constexpr std::string_view ELITE_RANK_NAME = "elite";
+
+    static int GetMaxLevel() { return Config::Game().MaxAnimalLevel; }
+    static bool AnimalIsMaxLevel(int level) { return level >= GetMaxLevel(); }
+    static const Rank* GetEliteRank();  // null when there is none
+    static Qelm::PowerupLoadout GetDefaultPowerupIds() { return Qelm::AnimalState().powerupLoadout; }
+    static int GetAnimalLevelRequirementForSpecialPowerups() {
+        return Config::Game().AnimalLevelRequirementForSpecialPowerups;
+    }
+    static bool ShouldAutoEquipFirstSpecialPowerup() { return Config::Game().AutoEquipFirstSpecialPowerup; }
+
+    int MaxAnimalLevel = 0;
+    int MaxProgressionPerAnimal = 0;
+    int MaxProgressionPerAnimalAfterReset = 0;  // trophies that an animal keeps at a season's end
+    int MaxProgressionPerTeamAfterReset = 0;    // medals of a team, likewise
+    int PawTokensBufferCap = 0;
+    int PawTokensBufferBumpValue = 0;  // paw tokens that come at each interval
+    int PawTokensBufferBumpIntervalInMin = 0;
+    int AnimalLevelRequirementForSpecialPowerups = 0;
+    bool AutoEquipFirstSpecialPowerup = false;
+    std::vector<int> CrowdSizeForeGround1;
+    std::vector<int> CrowdSizeForeGround2;
+    std::vector<int> CrowdSizeBackGroundSmall;
+    std::vector<int> CrowdSizeBackGroundBig;
+    std::vector<Rank> Ranks;  // ascending
+    RankRewards Trophies;
+    RankRewards Medals;
+    OrderedMap<int, int> MaxDuosRankUpRewards;               // by rank
+    OrderedMap<std::string, std::vector<int>> ElitesPoints;  // by finishing place, under the key "elites"
+
+    // No file changes these.
+    static constexpr int MaxSimulationFramesAhead = 5;
+    static constexpr float EnableFauxDeathOWDThreshold = 100;  // milliseconds one way
+
+    static constexpr auto Fields() {
+        return FieldList(
+            Field("MaxAnimalLevel", &GameConfiguration::MaxAnimalLevel),
+            Field("MaxProgressionPerAnimal", &GameConfiguration::MaxProgressionPerAnimal),
+            Field("MaxProgressionPerAnimalAfterReset", &GameConfiguration::MaxProgressionPerAnimalAfterReset),
+            Field("MaxProgressionPerTeamAfterReset", &GameConfiguration::MaxProgressionPerTeamAfterReset),
+            Field("PawTokensBufferCap", &GameConfiguration::PawTokensBufferCap),
+            Field("PawTokensBufferBumpValue", &GameConfiguration::PawTokensBufferBumpValue),
+            Field("PawTokensBufferBumpIntervalInMin", &GameConfiguration::PawTokensBufferBumpIntervalInMin),
+            Field("AnimalLevelRequirementForSpecialPowerups",
+                  &GameConfiguration::AnimalLevelRequirementForSpecialPowerups),
+            Field("AutoEquipFirstSpecialPowerup", &GameConfiguration::AutoEquipFirstSpecialPowerup),
+            Field("CrowdSizeForeGround1", &GameConfiguration::CrowdSizeForeGround1),
+            Field("CrowdSizeForeGround2", &GameConfiguration::CrowdSizeForeGround2),
+            Field("CrowdSizeBackGroundSmall", &GameConfiguration::CrowdSizeBackGroundSmall),
+            Field("CrowdSizeBackGroundBig", &GameConfiguration::CrowdSizeBackGroundBig),
+            Field("Ranks", &GameConfiguration::Ranks), Field("trophies", &GameConfiguration::Trophies),
+            Field("medals", &GameConfiguration::Medals),
+            Field("maxDuosRankUpRewards", &GameConfiguration::MaxDuosRankUpRewards),
+            Field("elitesPoints", &GameConfiguration::ElitesPoints));
+    }
+};
+
+}  // namespace Vantrell::Game

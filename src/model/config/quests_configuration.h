@@ -1,0 +1,20 @@
+// All quests of the season passes, by the name of their pool.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/collections/ordered_map.h"
+#include "model/config/config_file.h"
+#include "simulation/player_data/quests.h"
+
+namespace Vantrell::Game {
+
+class QuestsConfiguration : public ConfigFile {
+public:
+    OrderedMap<std::string, std::vector<std::vector<Qelm::QuestDefinition>>> BattlePass;
+
+    static constexpr auto Fields() { return FieldList(Field("BattlePass", &QuestsConfiguration::BattlePass)); }
+};
+
+}  // namespace Vantrell::Game

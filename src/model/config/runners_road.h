@@ -1,0 +1,87 @@
+// The reward road: steps that open with the account's level, give items and unlock parts of the game. The account keeps
+// the ids of the steps that the player has claimed.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/json/fields.h"
+#include "model/config/ab_variant.h"
+#include "model/items/item_counts.h"
+
+namespace Vantrell::Game {
+
+struct RunnersRoadStep {
+    bool HasReward() const;
+
+    std::string Id;
+    int AccountLevelRequired = 0;
+    std::optional<ItemCounts> Reward;
+    bool Unlocks2V2GameMode = false;
+    bool UnlocksClans = false;
+    bool UnlocksSlamAbility = false;
+    bool UnlocksSpecial = false;
+    bool UnlocksFreeAnimalRotation = false;
+    bool UnlocksRunnerPass = false;
+    std::string CustomLocalizedTextTerm;
+    std::optional<ABVariant> ABTesting;
+
+    static constexpr auto Fields() {
+        return FieldList(
+            Field("id", &RunnersRoadStep::Id), Field("accountLevelRequired", &RunnersRoadStep::AccountLevelRequired),
+            Field("reward", &RunnersRoadStep::Reward), Field("unlocks2v2", &RunnersRoadStep::Unlocks2V2GameMode),
+            Field("unlocksClans", &RunnersRoadStep::UnlocksClans),
+            Field("unlocksSlamAbility", &RunnersRoadStep::UnlocksSlamAbility),
+            Field("unlocksSpecial", &RunnersRoadStep::UnlocksSpecial),
+            Field("unlocksFreeAnimalRotation", &RunnersRoadStep::UnlocksFreeAnimalRotation),
+            Field("unlocksRunnerPass", &RunnersRoadStep::UnlocksRunnerPass),
+            Field("customLocalizedText", &RunnersRoadStep::CustomLocalizedTextTerm),
+            Field("abVariant", &RunnersRoadStep::ABTesting));
+    }
+};
+
+class RunnersRoadConfig {
+public:
+    using StepIds = std::vector<std::string>;
+
+    void Init();  // picks the steps for this player
+
+    // Whether the step that unlocks this is claimed. Where no step does, only the season pass is open.
+    bool HasUnlocked2V2Step(const StepIds& claimed) const { return HasUnlocked(claimed, _unlocks2V2Key); }
+    bool HasUnlockedClansStep(const StepIds& claimed) const { return HasUnlocked(claimed, _unlocksClansKey); }
+    bool HasUnlockedSlamAbilityStep(const StepIds& claimed) const { return HasUnlocked(claimed, _unlocksSlamKey); }
+    bool HasUnlockedSpecialStep(const StepIds& claimed) const { return HasUnlocked(claimed, _unlocksSpecialKey); }
+    bool HasUnlockedFreeAnimalRotationStep(const StepIds& claimed) const {
+        return HasUnlocked(claimed, _unlocksFreeAnimalRotationKey);
+    }
+    bool HasUnlockedRunnerPassStep(const StepIds& claimed) const {
+        return !_unlocksRunnerPassKey || HasUnlocked(claimed, _unlocksRunnerPassKey);
+    }
+    static bool HasUnlockedStep(const StepIds& claimed, std::string_view stepId);
+
+    const RunnersRoadStep* GetRunnersRoadStep(std::string_view id) const;  // null when there is none
+    // The first step that isn't claimed; the first of all once every step is, and nothing for a road without steps.
+    std::string GetNextRunnersRoadStep(const StepIds& claimed) const;
+
+    std::vector<RunnersRoadStep> Steps;
+    int LastStepLevelRequirement = 0;
+
+    static constexpr auto Fields() { return FieldList(Field("steps", &RunnersRoadConfig::_allSteps)); }
+
+private:
+    using Key = std::optional<std::string>;
+    static bool HasUnlocked(const StepIds& claimed, const Key& key) { return key && HasUnlockedStep(claimed, *key); }
+    Key FindUnlock(bool RunnersRoadStep::*unlocks) const;
+
+    std::vector<RunnersRoadStep> _allSteps;
+    Key _unlocks2V2Key;
+    Key _unlocksClansKey;
+    Key _unlocksSlamKey;
+    Key _unlocksSpecialKey;
+    Key _unlocksFreeAnimalRotationKey;
+    Key _unlocksRunnerPassKey;
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,110 @@
+#include "model/items/inventory.h"
+
+#include <algorithm>
+
+#include "model/config/game_configuration.h"
+#include "model/store/store_configuration.h"
+
+namespace Vantrell::Game {
+
+void Inventory::SetItemsOwned(const ItemCounts& items, bool addNotification) {
+    _itemsOwned.clear();
+    for (auto& [id, item] : _trackedItems) item.Set(0);
+    for (const auto& [id, count] : items) AddItem(id, count, addNotification);
+}
+
+void Inventory::AddItems(const ItemCounts& items, bool addNotification) {
+    for (const auto& [id, count] : items) AddItem(id, count, addNotification);
+}
+
+void Inventory::AddItem(int itemId, int quantity, bool addNotification) {
+    const int before = GetItemCount(itemId);
+    const bool isNew = !_itemsOwned.contains(itemId) || before < 1;
+    if (addNotification && isNew && ShouldAddNotificationForItem(itemId)) AddItemNotification(itemId, true);
+    SetCount(itemId, before + quantity);
+}
+
+void Inventory::SetItem(int itemId, int quantity) {
+    const int current = GetItemCount(itemId);
+    if (current <= quantity) {
+        AddItem(itemId, quantity - current, false);
+    } else {
+        RemoveItem(itemId, current - quantity);
+    }
+}
+
+bool Inventory::RemoveItem(int itemId, int quantity) {
+    if (!HasItemCount(itemId, quantity)) return false;
+    const int remaining = GetItemCount(itemId) - quantity;
+    if (remaining < 1) RemoveItemNotification(itemId, true);
+    SetCount(itemId, remaining);
+    return true;
+}
+
+bool Inventory::RemoveItems(const ItemCounts& items) {
+    if (!HasItems(items)) return false;
+    for (const auto& [id, count] : items) RemoveItem(id, count);
+    return true;
+}
+
+int Inventory::GetItemCount(int itemId) const {
+    const auto item = _itemsOwned.find(itemId);
+    return item == _itemsOwned.end() ? 0 : item->second;
+}
+
+bool Inventory::HasItemCount(int itemId, int count) const {
+    return _itemsOwned.contains(itemId) && GetItemCount(itemId) >= count;
+}
+
+bool Inventory::HasItems(const ItemCounts& items) const {
+    return std::all_of(items.begin(), items.end(),
+                       [&](const auto& item) { return HasItemCount(item.first, item.second); });
+}
+
+TrackedItem& Inventory::GetTrackedItem(int itemId) {
+    return _trackedItems.try_emplace(itemId, itemId, GetItemCount(itemId)).first->second;
+}
+
+void Inventory::SetCount(int itemId, int count) {
+    _itemsOwned[itemId] = count;
+    if (const auto tracked = _trackedItems.find(itemId); tracked != _trackedItems.end()) tracked->second.Set(count);
+}
+
+bool Inventory::ShouldAddNotificationForItem(int itemId) {
+    if (!ItemKinds::IsPowerup(itemId)) return ItemKinds::IsLeaderboardCosmeticReward(itemId);
+    const Product* product = StoreConfiguration::GetProduct(itemId);
+    const bool hasNoPlace =
+        product && product->Kind == ProductKind::Powerup && product->Category == Qelm::PowerupCategory::None;
+    const auto owned = GameConfiguration::GetDefaultPowerupIds();
+    return !hasNoPlace && std::find(owned.begin(), owned.end(), itemId) == owned.end();
+}
+
+void Inventory::AddItemNotification(int itemId, bool save) {
+    if (_pendingItemNotifications.AddUnique({itemId}) && save) SaveToPlayerPrefs();
+}
+
+void Inventory::RemoveItemNotification(int itemId, bool save) {
+    const int removed =
+        _pendingItemNotifications.RemoveAll([&](const NotificationStatus& status) { return status.ItemId == itemId; });
+    if (removed > 0 && save) SaveToPlayerPrefs();
+}
+
+bool Inventory::ItemNotificationExists(int itemId) const {
+    return _pendingItemNotifications.Contains(NotificationStatus{itemId});
+}
+
+bool Inventory::ContainsCosmeticNotification() const {
+    return _pendingItemNotifications.Contains([](const NotificationStatus& status) {
+        return ItemKinds::IsAccessory(status.ItemId) || ItemKinds::IsPodiumEffect(status.ItemId);
+    });
+}
+
+Utils::CallbackList<NotificationStatus>& Inventory::GetPendingItemNotifications() {
+    _pendingItemNotifications.RemoveAll([](const NotificationStatus& status) {
+        const bool isGone = ItemKinds::IsPowerup(status.ItemId) && !StoreConfiguration::GetProduct(status.ItemId);
+        return isGone || StoreConfiguration::IsHidden(status.ItemId);
+    });
+    return _pendingItemNotifications;
+}
+
+}  // namespace Vantrell::Game

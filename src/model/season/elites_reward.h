@@ -1,0 +1,31 @@
+// What an Elites season brought the player. It comes with a message, and the screen of the season's end shows it.
+#pragma once
+
+#include <array>
+#include <utility>
+
+#include "foundation/json/fields.h"
+
+namespace Vantrell::Game {
+
+enum class ElitesLeagueType : int { None, Friends, Division, Global };
+
+constexpr auto DeclaredNames(ElitesLeagueType) {
+    using enum ElitesLeagueType;
+    return std::array{std::pair{None, "None"}, std::pair{Friends, "Friends"}, std::pair{Division, "Division"},
+                      std::pair{Global, "Global"}};
+}
+
+struct ElitesRewardActionData {
+    ElitesLeagueType LeagueType = ElitesLeagueType::None;
+    int Position = 0;
+    int ElitesPoints = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("elitesLeagueType", &ElitesRewardActionData::LeagueType),
+                         Field("position", &ElitesRewardActionData::Position),
+                         Field("elitesPoints", &ElitesRewardActionData::ElitesPoints));
+    }
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,8 @@
+// The player's friends, and who wants to become one.
+#pragma once
+
+namespace Vantrell::Game {
+
+class FriendsState {};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,93 @@
+// One entry of the catalogue: something that a player can own, buy or be given. Products of all kinds share this
+// record; a kind's own fields are at the end, and the others leave them as they are.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "foundation/json/fields.h"
+#include "model/config/ab_variant.h"
+#include "model/items/item_counts.h"
+#include "simulation/config/powerup_category.h"
+
+namespace Vantrell::Game {
+
+enum class ProductKind {
+    Store,
+    Hat,
+    Face,
+    Chest,
+    Feet,
+    Skin,
+    Animal,
+    Icon,
+    Powerup,
+    LootChest,
+    CurrencyPack,
+    Pawtoken,
+    BattlePassTier,
+    BattlePassUpgrade,
+    AnimalExperience,
+    AnimalBuyWithCoinsOrGems,
+    PowerupBuyWithCoinsOrGems,
+    AnimalUpgrade,
+    StoreOffer
+};
+
+enum class Rarity : int { Common, Uncommon, Rare, Epic, Legendary };
+enum class ProductBanner : int { None, Popular, BestValue };
+
+struct Product {
+    ProductKind Kind = ProductKind::Store;  // that of the table it stands in
+    int ProductId = 0;                      // its key there
+
+    int Price = 0;
+    int Currency = 0;
+    bool Hidden = false;
+    bool PreOwned = false;               // every player has it, without an entry in the inventory
+    std::optional<std::string> Version;  // the lowest that shows it
+    int Rarity = -1;
+    std::string Title;  // in English
+    ItemCounts Contents;
+    std::optional<ItemCounts> Costs;  // where they aren't just Price in Currency
+    bool Consumable = false;
+    bool Purchasable = false;
+    bool ExcludeFromOffers = false;
+    std::optional<Game::ABVariant> ABVariant;
+    float PerceivedValueGain = 0;
+    ProductBanner Banner = ProductBanner::None;
+    int Icon = 0;
+    std::optional<int> RunnerPassID;
+
+    int AnimalId = 0;                          // skin, animal upgrade
+    OrderedMap<int, ItemCounts> LevelRewards;  // animal: by level
+    int ItemReq = 0;                           // icon: who has that item has the icon too
+    bool IncludedInChests = false;             // powerup, with the next three
+    Qelm::PowerupCategory Category = Qelm::PowerupCategory::None;
+    int RequiredPowerupOwnedUnlockCount = 0;
+    int RequiredPowerupOwnedRevealCount = 0;
+    std::string ChestType = "bronze";  // loot chest
+    int BattlePassId = 0;              // season-pass tier and upgrade
+    int IncludedTiers = 0;             // season-pass upgrade
+    int TargetLevel = 0;               // animal upgrade
+
+    static constexpr auto Fields() {
+        return FieldList(
+            Field("Price", &Product::Price), Field("Currency", &Product::Currency), Field("Hidden", &Product::Hidden),
+            Field("PreOwned", &Product::PreOwned), Field("Version", &Product::Version),
+            Field("Rarity", &Product::Rarity), Field("Title", &Product::Title), Field("Contents", &Product::Contents),
+            Field("Costs", &Product::Costs), Field("Consumable", &Product::Consumable),
+            Field("Purchasable", &Product::Purchasable), Field("ExcludeFromOffers", &Product::ExcludeFromOffers),
+            Field("ABVariant", &Product::ABVariant), Field("PerceivedValueGain", &Product::PerceivedValueGain),
+            Field("Banner", &Product::Banner), Field("Icon", &Product::Icon),
+            Field("RunnerPassID", &Product::RunnerPassID), Field("AnimalId", &Product::AnimalId),
+            Field("LevelRewards", &Product::LevelRewards), Field("ItemReq", &Product::ItemReq),
+            Field("IncludedInChests", &Product::IncludedInChests), Field("Category", &Product::Category),
+            Field("RequiredPowerupOwnedUnlockCount", &Product::RequiredPowerupOwnedUnlockCount),
+            Field("RequiredPowerupOwnedRevealCount", &Product::RequiredPowerupOwnedRevealCount),
+            Field("ChestType", &Product::ChestType), Field("BattlePassId", &Product::BattlePassId),
+            Field("IncludedTiers", &Product::IncludedTiers));
+    }
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,57 @@
+// Sets of flags that configuration files name and that behaviours ask about.
+#pragma once
+
+#include <concepts>
+
+namespace Vantrell::Qelm {
+
+// What entities tell about themselves while the race runs.
+enum class GameplayEvents {
+    None = 0,
+    Death = 1,
+    Finish = 2,
+    Force = 4,
+    Jump = 8,
+    Pickup = 16,
+    Slam = 32,
+    TerrainContact = 64,
+    UseAction = 128,
+    Jelly = 256,
+    Mushroom = 512,
+    SpeedPad = 1024,
+    OnKill = 2048,
+    Slammed = 4096,
+    Respawn = 8192,
+    OnHit = 16384,
+    Slide = 32768,
+    OnBlock = 65536,
+    OnTarget = 131072,
+};
+
+// The sides on which something touches the terrain.
+enum class TerrainContacts { None = 0, Front = 1, Behind = 2, Above = 4, Below = 8, All = -1 };
+
+// Whom a runner's effect includes. Friends exist in TwoVsTwo only.
+enum class EntityFilters { None = 0, Enemy = 1, Friendly = 2, Owner = 4, Powerups = 8 };
+
+// Invulnerable includes a shield.
+enum class PlayerConditions { None = 0, Dead = 1, Finished = 2, Invulnerable = 4, Stealth = 8, All = -1 };
+
+template <class T>
+concept GameplayFlags = std::same_as<T, GameplayEvents> || std::same_as<T, TerrainContacts> ||
+    std::same_as<T, EntityFilters> || std::same_as<T, PlayerConditions>;
+
+template <GameplayFlags Flags>
+constexpr Flags operator|(Flags a, Flags b) {
+    return static_cast<Flags>(static_cast<int>(a) | static_cast<int>(b));
+}
+template <GameplayFlags Flags>
+constexpr Flags operator&(Flags a, Flags b) {
+    return static_cast<Flags>(static_cast<int>(a) & static_cast<int>(b));
+}
+template <GameplayFlags Flags>
+constexpr bool HasAny(Flags set, Flags of) {
+    return (set & of) != Flags::None;
+}
+
+}  // namespace Vantrell::Qelm

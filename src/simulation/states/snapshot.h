@@ -1,0 +1,104 @@
+// The contract of snapshots. Whatever of an entity decides a frame lies in its snapshot, one a frame: a rollback takes
+// an older one and computes the frames again, and the server sends snapshots in full or as the difference to an older
+// one that both sides hold. What lies elsewhere must be the same on the second run by itself.
+#pragma once
+
+#include <typeinfo>
+
+#include "foundation/log.h"
+#include "simulation/states/wire_fields.h"
+
+namespace Vantrell::Qelm {
+
+struct BodyState;
+struct LifeState;
+struct TargetState;
+struct NaiveCollisionState;
+
+class BaseState {
+public:
+    virtual ~BaseState() = default;
+
+    // False for a snapshot of another class. A derived class equals its base when asked from the base's side.
+    virtual bool StateEquals(const BaseState& other) const = 0;
+    // The fields of the list. Warns and does nothing when the target is of another class.
+    virtual void CopyStateTo(BaseState& target) const = 0;
+    virtual void Encode(NOXBitStream& stream) const = 0;
+    virtual int EncodeBitRequired() const = 0;
+    virtual void EncodeDelta(NOXBitStream& stream, const BaseState& reference) const = 0;
+    virtual int EncodeDeltaBitsRequired(const BaseState& reference) const = 0;
+    virtual void Decode(NOXBitStream& stream) = 0;
+    virtual void DecodeDelta(NOXBitStream& stream, const BaseState& reference) = 0;
+
+    virtual bool DeltaFits(const BaseState& reference) const = 0;
+    // Becomes the other snapshot, of the same class, with the values that belong to its frame only.
+    virtual void Become(const BaseState& other) = 0;
+    virtual std::string_view Name() const = 0;
+    virtual std::string FirstDifference(const BaseState& other) const = 0;
+
+protected:
+    BaseState() = default;
+    BaseState(const BaseState&) = default;
+    BaseState& operator=(const BaseState&) = default;
+};
+
+// Fills the contract in from Self::Fields(), which begins with the fields of Base, and Self::name.
+template <class Self, class Base = BaseState>
+class Snapshot : public Base {
+public:
+    bool StateEquals(const BaseState& other) const override {
+        const Self* same = dynamic_cast<const Self*>(&other);
+        return same && FieldsEqual(This(), *same);
+    }
+    void CopyStateTo(BaseState& target) const override {
+        if (Self* same = dynamic_cast<Self*>(&target)) {
+            CopyFields(This(), *same);
+        } else {
+            Core::Log::Loggers::Engine.Warn("Cannot copy {0} to a {1}", Self::name, target.Name());
+        }
+    }
+    void Encode(NOXBitStream& stream) const override { EncodeFields(This(), stream); }
+    int EncodeBitRequired() const override { return BitsOfFields(This()); }
+    void EncodeDelta(NOXBitStream& stream, const BaseState& reference) const override {
+        EncodeFieldsDelta(This(), Same(reference), stream);
+    }
+    int EncodeDeltaBitsRequired(const BaseState& reference) const override {
+        return BitsOfFieldsDelta(This(), Same(reference));
+    }
+    void Decode(NOXBitStream& stream) override { DecodeFields(This(), stream); }
+    void DecodeDelta(NOXBitStream& stream, const BaseState& reference) override {
+        DecodeFieldsDelta(This(), Same(reference), stream);
+    }
+    bool DeltaFits(const BaseState& reference) const override { return Qelm::DeltaFits(This(), Same(reference)); }
+    void Become(const BaseState& other) override { This() = Same(other); }
+    std::string_view Name() const override { return Self::name; }
+    std::string FirstDifference(const BaseState& other) const override {
+        const Self* same = dynamic_cast<const Self*>(&other);
+        return same ? FirstDifferentField(This(), *same) : Format("{0} / {1}", Name(), other.Name());
+    }
+
+private:
+    Self& This() { return static_cast<Self&>(*this); }
+    const Self& This() const { return static_cast<const Self&>(*this); }
+    static const Self& Same(const BaseState& other) { return static_cast<const Self&>(other); }
+};
+
+// What every entity's snapshot begins with.
+class EntityState : public BaseState {
+public:
+    int DestroyFrame = 0;       // the frame at which the entity leaves the race; 0: none yet
+    bool ForceDestroy = false;  // it leaves whatever that frame says
+
+    static constexpr auto Fields() {
+        return FieldList(Frame("DestroyFrame", &EntityState::DestroyFrame),
+                         Flag("ForceDestroy", &EntityState::ForceDestroy));
+    }
+
+    // Parts that several kinds of entities have; null where this kind has none.
+    virtual BodyState* FindBodyState() { return nullptr; }
+    virtual LifeState* FindLifeState() { return nullptr; }
+    virtual TargetState* FindTargetState() { return nullptr; }
+    virtual NaiveCollisionState* FindTerrainCollisions() { return nullptr; }
+};
+
+}  // namespace Vantrell::Qelm
