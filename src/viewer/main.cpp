@@ -64,7 +64,7 @@ int main(int count, char** arguments) try {
         RunInWindow(world, window);
         return 0;
     }
-    const Image picture = TakePicture(world, window, options.frames);
+    const Picture picture = TakePicture(world, window, options.frames);
     if (!world.Scenes.Find(options.scene)) return 1;  // the log says why
     std::ofstream file(options.shot, std::ios::binary);
     file << picture.ToPng();

@@ -42,7 +42,7 @@ void RunInWindow(World& world, Window& window) {
     }
 }
 
-Image TakePicture(World& world, Window& window, int frames) {
+Picture TakePicture(World& world, Window& window, int frames) {
     for (int i = 0; i < frames; ++i) {
         if (i > 0) window.Present();
         HandOver(world, window);

@@ -10,6 +10,6 @@ namespace Vantrell {
 void RunInWindow(World& world, Window& window);
 
 // The picture after so many frames of a thirtieth of a second, however long they take.
-Image TakePicture(World& world, Window& window, int frames);
+Picture TakePicture(World& world, Window& window, int frames);
 
 }  // namespace Vantrell

@@ -200,8 +200,8 @@ bool Window::IsInBackground() const { return _parts->isInBackground; }
 void Window::SetVerticalSync(bool isOn) { SDL_GL_SetSwapInterval(isOn ? 1 : 0); }
 void Window::Present() { SDL_GL_SwapWindow(_parts->window); }
 
-Image Window::ReadPicture() const {
-    Image image{GetWidth(), GetHeight(), {}};
+Picture Window::ReadPicture() const {
+    Picture image{GetWidth(), GetHeight(), {}};
     image.Pixels.resize(static_cast<size_t>(image.Width) * image.Height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);

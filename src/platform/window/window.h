@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/window/image.h"
+#include "platform/window/picture.h"
 #include "platform/window/input_event.h"
 
 namespace Vantrell {
@@ -34,7 +34,7 @@ public:
 
     void SetVerticalSync(bool isOn);
     void Present();
-    Image ReadPicture() const;  // what was drawn since the last Present
+    Picture ReadPicture() const;  // what was drawn since the last Present
 
 private:
     struct Parts;

@@ -16,15 +16,15 @@ TEST(Window, DrawsWithoutADisplay) {
     glClearColor(0, 0, 1, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 
-    const Image picture = Image::FromPng(window.ReadPicture().ToPng());
+    const Picture picture = Picture::FromPng(window.ReadPicture().ToPng());
     EXPECT_EQ(picture.Width, 40);
     EXPECT_EQ(picture.Height, 20);
-    EXPECT_EQ(picture.At(0, 0), (Image::Pixel{0, 0, 255, 255}));
-    EXPECT_EQ(picture.At(39, 0), (Image::Pixel{255, 102, 0, 255}));
-    EXPECT_EQ(picture.At(0, 19), (Image::Pixel{255, 102, 0, 255}));
+    EXPECT_EQ(picture.At(0, 0), (Picture::Pixel{0, 0, 255, 255}));
+    EXPECT_EQ(picture.At(39, 0), (Picture::Pixel{255, 102, 0, 255}));
+    EXPECT_EQ(picture.At(0, 19), (Picture::Pixel{255, 102, 0, 255}));
 }
 
-TEST(Image, RefusesWhatIsNoPicture) { EXPECT_THROW(Image::FromPng("no picture"), std::runtime_error); }
+TEST(Picture, RefusesWhatIsNoPicture) { EXPECT_THROW(Picture::FromPng("no picture"), std::runtime_error); }
 
 }  // namespace
 

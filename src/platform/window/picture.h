@@ -8,7 +8,7 @@
 
 namespace Vantrell {
 
-struct Image {
+struct Picture {
     using Pixel = std::array<uint8_t, 4>;  // red, green, blue, alpha
 
     int Width = 0;
@@ -18,7 +18,7 @@ struct Image {
     const Pixel& At(int x, int y) const { return Pixels.at(static_cast<size_t>(y) * Width + x); }
 
     std::string ToPng() const;
-    static Image FromPng(std::string_view content);  // throws std::runtime_error
+    static Picture FromPng(std::string_view content);  // throws std::runtime_error
 };
 
 }  // namespace Vantrell

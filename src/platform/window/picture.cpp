@@ -1,4 +1,4 @@
-#include "platform/window/image.h"
+#include "platform/window/picture.h"
 
 #include <png.h>
 #include <stdexcept>
@@ -22,7 +22,7 @@ void Expect(bool isFine, const png_image& image) {
 
 }  // namespace
 
-std::string Image::ToPng() const {
+std::string Picture::ToPng() const {
     png_image image = Describe(Width, Height);
     png_alloc_size_t size = 0;
     Expect(png_image_write_to_memory(&image, nullptr, &size, 0, Pixels.data(), 0, nullptr), image);
@@ -32,7 +32,7 @@ std::string Image::ToPng() const {
     return content;
 }
 
-Image Image::FromPng(std::string_view content) {
+Picture Picture::FromPng(std::string_view content) {
     png_image image = Describe(0, 0);
     Expect(png_image_begin_read_from_memory(&image, content.data(), content.size()), image);
     image.format = PNG_FORMAT_RGBA;
@@ -41,7 +41,7 @@ Image Image::FromPng(std::string_view content) {
         png_image_free(&image);
         throw std::runtime_error("the picture is too large");
     }
-    Image result{static_cast<int>(image.width), static_cast<int>(image.height), {}};
+    Picture result{static_cast<int>(image.width), static_cast<int>(image.height), {}};
     result.Pixels.resize(size_t{image.width} * image.height);
     Expect(png_image_finish_read(&image, nullptr, result.Pixels.data(), 0, nullptr), image);
     return result;
