@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/window/picture.h"
 #include "platform/window/input_event.h"
+#include "platform/window/picture.h"
 
 namespace Vantrell {
 
