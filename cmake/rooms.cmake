@@ -11,7 +11,6 @@ function(add_room name)
         add_executable(${name}_tests ${tests})
         target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
         target_link_libraries(${name}_tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
-        # They find data/ as the game does.
         gtest_discover_tests(${name}_tests DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     endif()
 
@@ -20,6 +19,12 @@ function(add_room name)
         add_executable(bench_${name} ${benchmarks})
         target_link_libraries(bench_${name} PRIVATE ${name} benchmark::benchmark_main)
     endif()
+endfunction()
+
+# A room with components. Scene files name classes that no code calls, so programs take in the whole library.
+function(add_component_room name)
+    add_room(${name} ${ARGN})
+    target_link_options(${name} INTERFACE "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
 endfunction()
 
 # A program made of all sources in FOLDER, on top of the rooms that follow.

@@ -38,12 +38,23 @@ public:
     }
 
     std::vector<std::string> List(std::string_view folder) override {
+        return Inside(folder, [](const fs::directory_entry& entry, std::error_code& error) {
+            return entry.is_regular_file(error);
+        });
+    }
+    std::vector<std::string> ListFolders(std::string_view folder) override {
+        return Inside(folder,
+                      [](const fs::directory_entry& entry, std::error_code& error) { return entry.is_directory(error); });
+    }
+
+private:
+    static std::vector<std::string> Inside(std::string_view folder, auto isWanted) {
         std::error_code error;
         std::vector<std::string> paths;
         const auto place = PlaceOf(folder);
         if (!place) return paths;
         for (const fs::directory_entry& entry : fs::directory_iterator(*place, error)) {
-            if (entry.is_regular_file(error)) paths.push_back((folder / entry.path().filename()).generic_string());
+            if (isWanted(entry, error)) paths.push_back((folder / entry.path().filename()).generic_string());
         }
         std::sort(paths.begin(), paths.end());
         return paths;

@@ -20,6 +20,9 @@ public:
     // The paths of the files right inside a folder, in the order of their names.
     virtual std::vector<std::string> List(std::string_view folder) = 0;
 
+    // The paths of the folders right inside a folder, in the order of their names.
+    virtual std::vector<std::string> ListFolders(std::string_view folder) = 0;
+
     // The folder "data" where the program was started, or the one that VANTRELL_DATA names.
     static DataFiles& Default();
 };

@@ -46,6 +46,7 @@ TEST_F(DataFolder, ReadsAndListsFilesByTheirPathInside) {
     EXPECT_EQ(files.Read("Config"), std::nullopt);
     EXPECT_THAT(files.List("Config"), ElementsAre("Config/a.json", "Config/b.json"));
     EXPECT_THAT(files.List("Nowhere"), IsEmpty());
+    EXPECT_THAT(files.ListFolders("Config"), ElementsAre("Config/Static"));
 }
 
 TEST_F(DataFolder, RefusesPathsThatLeaveIt) {

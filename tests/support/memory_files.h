@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "foundation/data_files.h"
 
@@ -22,6 +23,15 @@ public:
             if (std::filesystem::path(path).parent_path() == folder) paths.push_back(path);
         }
         return paths;
+    }
+    std::vector<std::string> ListFolders(std::string_view folder) override {
+        std::set<std::string> paths;
+        for (const auto& [path, content] : Files) {
+            for (auto inner = std::filesystem::path(path).parent_path(); !inner.empty(); inner = inner.parent_path()) {
+                if (inner.parent_path() == folder) paths.insert(inner.generic_string());
+            }
+        }
+        return {paths.begin(), paths.end()};
     }
 
     std::map<std::string, std::string, std::less<>> Files;  // by path

@@ -21,8 +21,14 @@ struct Misfit {
 std::string StepTo(std::string_view key) { return Format(".{0}", key); }
 std::string StepTo(size_t index) { return Format("[{0}]", index); }
 
+thread_local JsonMistakes* collecting = nullptr;
+
+std::string_view NameOf(std::string_view key) { return key; }
+std::string NameOf(size_t index) { return Format("[{0}]", index); }
+
 // Calls read(arguments...); a failure in there names the step.
 void ReadWithin(const auto& step, auto read, const auto&... arguments) {
+    if (collecting) return collecting->ReadWithin(NameOf(step), [&] { read(arguments...); });
     try {
         read(arguments...);
     } catch (Misfit& misfit) {
@@ -38,6 +44,10 @@ void Expect(bool isThere, std::string_view what) {
 }
 
 }  // namespace
+
+JsonMistakes::JsonMistakes() : _before(std::exchange(collecting, this)) {}
+JsonMistakes::~JsonMistakes() { collecting = _before; }
+JsonMistakes* JsonMistakes::OfThisThread() { return collecting; }
 
 std::string RawJson::ToString() const {
     const Node node = Json::ParseDocument(json, "a raw value");
@@ -108,7 +118,11 @@ void ReadMembers(const Node& node, std::span<const Member> members) {
             const auto isNamed = [&key = key](const Member& member) { return EqualInAnyCase(member.key, key); };
             member = std::ranges::find_if(members, isNamed);
         }
-        if (member != members.end()) ReadWithin(key, member->read, value, member->value);
+        if (member != members.end()) {
+            ReadWithin(key, member->read, value, member->value);
+        } else if (collecting) {
+            ReadWithin(key, [] { throw std::runtime_error("this field is unknown"); });
+        }
     }
 }
 

@@ -11,6 +11,7 @@
 #include <span>
 #include <stdexcept>
 #include <utility>
+#include <vector>
 
 #include "foundation/json/forms.h"
 
@@ -20,6 +21,42 @@ namespace Vantrell {
 //   avatars.json: 1000.JumpConfig.Force: a number was expected
 class JsonError : public std::runtime_error {
     using runtime_error::runtime_error;
+};
+
+// While it lives, this thread's reading goes on after each mistake and lists it here; unknown keys are mistakes as
+// well.
+class JsonMistakes {
+public:
+    struct Mistake {
+        std::string path;  // such as "Target.Steps[2].Delay"
+        std::string problem;
+    };
+
+    JsonMistakes();
+    ~JsonMistakes();
+    JsonMistakes(const JsonMistakes&) = delete;
+    JsonMistakes& operator=(const JsonMistakes&) = delete;
+
+    // Reads one value; its mistakes are listed with this step in their path.
+    void ReadWithin(std::string_view step, auto read) {
+        const size_t length = _path.size();
+        if (length > 0 && !step.starts_with('[')) _path += '.';
+        _path += step;
+        try {
+            read();
+        } catch (const std::exception& exception) {
+            Found.push_back({_path, exception.what()});
+        }
+        _path.resize(length);
+    }
+
+    static JsonMistakes* OfThisThread();  // null when nobody collects them
+
+    std::vector<Mistake> Found;
+
+private:
+    std::string _path;
+    JsonMistakes* _before;
 };
 
 // The source is what errors name: a file or a peer. Throws JsonError.

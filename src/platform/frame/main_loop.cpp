@@ -1,0 +1,54 @@
+#include "platform/frame/main_loop.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+namespace Vantrell {
+
+namespace {
+
+void HandOver(World& world, Window& window) {
+    for (const InputEvent& event : window.TakeEvents()) world.AddInput(event);
+    world.Screen.Width = window.GetWidth();
+    world.Screen.Height = window.GetHeight();
+    world.Screen.HasPicture = true;
+}
+
+}  // namespace
+
+void RunInWindow(World& world, Window& window) {
+    using SteadyClock = std::chrono::steady_clock;
+    auto nextFrame = SteadyClock::now();
+    std::optional<bool> hasVerticalSync;
+    while (!window.IsClosed() && !world.IsQuitting()) {
+        HandOver(world, window);
+        if (window.IsInBackground()) {
+            world.Pause();
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            continue;
+        }
+        world.Resume();
+        world.RunFrame();
+        if (hasVerticalSync != world.HasVerticalSync) {
+            hasVerticalSync = world.HasVerticalSync;
+            window.SetVerticalSync(*hasVerticalSync);
+        }
+        window.Present();
+        // A late frame doesn't make the next ones hurry.
+        nextFrame += std::chrono::microseconds(1'000'000 / std::max(world.FramesPerSecond, 1));
+        nextFrame = std::max(nextFrame, SteadyClock::now());
+        std::this_thread::sleep_until(nextFrame);
+    }
+}
+
+Picture TakePicture(World& world, Window& window, int frames) {
+    for (int i = 0; i < frames; ++i) {
+        if (i > 0) window.Present();
+        HandOver(world, window);
+        world.RunFrame(TimeSpan::FromSeconds(1) * (1 / 30.0));
+    }
+    return window.ReadPicture();
+}
+
+}  // namespace Vantrell

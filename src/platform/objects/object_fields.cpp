@@ -1,0 +1,122 @@
+#include "platform/objects/object_fields.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "foundation/format.h"
+#include "foundation/json/document.h"
+#include "platform/scenes/references.h"
+
+namespace Vantrell {
+
+template const ValueOperations ValueOperations::Of<bool>;
+template const ValueOperations ValueOperations::Of<int>;
+template const ValueOperations ValueOperations::Of<float>;
+template const ValueOperations ValueOperations::Of<std::string>;
+template const ValueOperations ValueOperations::Of<Vector2>;
+template const ValueOperations ValueOperations::Of<Vector3>;
+template const ValueOperations ValueOperations::Of<Color>;
+template const ValueOperations ValueOperations::Of<Ref<SceneObject>>;
+template const ValueOperations ValueOperations::Of<AuthoredEvent<>>;
+
+std::string JsonForm<Color>::To(Color value) {
+    std::string text = "#";
+    for (const float part : {value.R, value.G, value.B, value.A}) {
+        const long byte = std::lround(std::clamp(part, 0.0f, 1.0f) * 255);
+        text += "0123456789ABCDEF"[byte / 16];
+        text += "0123456789ABCDEF"[byte % 16];
+    }
+    return text.ends_with("FF") ? text.substr(0, 7) : text;
+}
+
+Color JsonForm<Color>::From(const std::string& text) {
+    std::array<float, 4> parts{0, 0, 0, 1};
+    bool isColor = (text.size() == 7 || text.size() == 9) && text[0] == '#';
+    for (size_t i = 0; isColor && i < text.size() / 2; ++i) {
+        int byte = 0;
+        const char* digits = text.data() + 1 + i * 2;
+        isColor = std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
+        parts[i] = static_cast<float>(byte) / 255;
+    }
+    if (!isColor) throw std::runtime_error("a colour such as #RRGGBB or #RRGGBBAA was expected");
+    return {parts[0], parts[1], parts[2], parts[3]};
+}
+
+namespace {
+
+// What every object and every component can do.
+const OperationEntry objectOperations[] = {
+    Operation("SetActive", &SceneObject::SetActive),
+    Operation("Destroy", &SceneObject::Destroy),
+};
+const OperationEntry componentOperations[] = {
+    Operation("SetEnabled", &Component::SetEnabled),
+};
+
+const OperationEntry* FindIn(std::span<const OperationEntry> operations, std::string_view name) {
+    const auto found = std::ranges::find(operations, name, &OperationEntry::name);
+    return found == operations.end() ? nullptr : &*found;
+}
+
+// The target becomes the component that has the operation.
+const OperationEntry* FindOperation(Ref<Referable>& target, std::string_view name) {
+    if (const auto* asset = dynamic_cast<Asset*>(target.Get())) return asset->GetType().FindOperation(name);
+    if (const auto* component = dynamic_cast<Component*>(target.Get())) {
+        const OperationEntry* operation = component->GetType().FindOperation(name);
+        return operation ? operation : FindIn(componentOperations, name);
+    }
+    const auto* object = dynamic_cast<SceneObject*>(target.Get());
+    if (!object) return nullptr;
+    if (const OperationEntry* operation = FindIn(objectOperations, name)) return operation;
+    for (Component* component : object->GetAllComponents()) {
+        const OperationEntry* operation = component->GetType().FindOperation(name);
+        if (!operation) continue;
+        target = component;
+        return operation;
+    }
+    return nullptr;
+}
+
+EventArgument ReadArgument(const std::string& json, const OperationEntry& operation) {
+    const Json::Node node = Json::ParseDocument(json, "argument");
+    if (Json::IsNull(node)) return {};
+    switch (operation.argument) {
+        case ArgumentKind::None:
+            break;
+        case ArgumentKind::Flag:
+            return Json::ReadNew<bool>(node);
+        case ArgumentKind::Integer:
+            return Json::ReadNew<int64_t>(node);
+        case ArgumentKind::Number:
+            return Json::ReadNew<double>(node);
+        case ArgumentKind::Text:
+            return Json::ReadNew<std::string>(node);
+        case ArgumentKind::Object:
+            return Ref<Referable>(FindReferred(Json::ReadText(node), {true, true, nullptr, operation.fits}));
+    }
+    throw std::runtime_error("this operation takes no argument");
+}
+
+}  // namespace
+
+AuthoredCall JsonForm<AuthoredCall>::From(const Form& form) {
+    AuthoredCall call;
+    call.Target = JsonForm<Ref<Referable>>::From(form.target);
+    if (!call.Target) throw std::runtime_error("a target was expected");
+    call.Operation = FindOperation(call.Target, form.operation);
+    if (!call.Operation) throw std::runtime_error(Format("{0} has no operation {1}", form.target, form.operation));
+    call.Argument = ReadArgument(form.argument.json, *call.Operation);
+    return call;
+}
+
+JsonForm<AuthoredCall>::Form JsonForm<AuthoredCall>::To(const AuthoredCall& call) {
+    Form form{JsonForm<Ref<Referable>>::To(call.Target), std::string(call.Operation ? call.Operation->name : ""), {}};
+    std::visit(
+        [&]<class Value>(const Value& value) {
+            if constexpr (!std::is_same_v<Value, std::monostate>) form.argument.json = WriteJson(value);
+        },
+        call.Argument);
+    return form;
+}
+
+}  // namespace Vantrell

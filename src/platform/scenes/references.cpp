@@ -1,0 +1,82 @@
+#include "platform/scenes/references.h"
+
+#include <charconv>
+
+#include "foundation/format.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell {
+
+namespace {
+
+ReferenceScope* current = nullptr;
+
+Referable* Choose(SceneObject& object, std::string_view text, const ReferenceWish& wish) {
+    if (wish.fits(object)) return &object;
+    if (wish.fits(object.GetTransform())) return &object.GetTransform();
+    for (Component* component : object.GetAllComponents()) {
+        if (wish.fits(*component)) return component;
+    }
+    throw std::runtime_error(Format("{0} has no component that fits here", text));
+}
+
+}  // namespace
+
+Component* FindNumbered(std::span<Component* const> components, std::string_view text) {
+    const size_t bracket = text.find('[');
+    const std::string_view name = text.substr(0, bracket);
+    int number = 0;
+    if (bracket != std::string_view::npos) std::from_chars(&text[bracket] + 1, text.data() + text.size(), number);
+    for (Component* component : components) {
+        if (component->GetType().GetName() == name && number-- == 0) return component;
+    }
+    return nullptr;
+}
+
+SceneObject* FindByIds(SceneObject& start, std::string_view path) {
+    const size_t slash = path.find('/');
+    SceneObject* found = start.FindById(path.substr(0, slash));
+    return found && slash != std::string_view::npos ? FindByIds(*found, path.substr(slash + 1)) : found;
+}
+
+ReferenceScope::ReferenceScope(Finder find) : _find(std::move(find)), _before(std::exchange(current, this)) {}
+ReferenceScope::~ReferenceScope() { current = _before; }
+SceneObject* ReferenceScope::Find(std::string_view id) { return current ? current->_find(id) : nullptr; }
+
+Referable* FindReferred(std::string_view text, const ReferenceWish& wish) {
+    const auto missing = [&] { return std::runtime_error(Format("{0} leads nowhere", text)); };
+    if (!text.starts_with('#')) {
+        if (Asset* asset = wish.takesAssets ? FindAnyAsset(text, wish.assetType) : nullptr) {
+            if (wish.fits(*asset)) return asset;
+            throw std::runtime_error(Format("{0} is of another type", text));
+        }
+        SceneObject* object = wish.takesObjects ? FindTemplate(text) : nullptr;
+        if (!object) throw missing();
+        return Choose(*object, text, wish);
+    }
+    const size_t colon = text.find(':');
+    SceneObject* object = ReferenceScope::Find(text.substr(1, colon - 1));
+    if (!object) throw missing();
+    if (colon == std::string_view::npos) return Choose(*object, text, wish);
+    Component* component = FindNumbered(object->GetAllComponents(), text.substr(colon + 1));
+    if (!component) throw missing();
+    if (!wish.fits(*component)) throw std::runtime_error(Format("{0} is of another type", text));
+    return component;
+}
+
+std::string ReferenceText(const Referable* referred) {
+    if (const auto* asset = dynamic_cast<const Asset*>(referred)) return asset->GetName();
+    if (const auto* object = dynamic_cast<const SceneObject*>(referred)) return '#' + object->Id;
+    if (const auto* transform = dynamic_cast<const Transform*>(referred)) return '#' + transform->GetObject()->Id;
+    const auto* component = dynamic_cast<const Component*>(referred);
+    if (!component) return {};
+    int number = 0;
+    for (const Component* other : component->GetObject()->GetAllComponents()) {
+        if (other == component) break;
+        if (&other->GetType() == &component->GetType()) ++number;
+    }
+    const std::string text = Format("#{0}:{1}", component->GetObject()->Id, component->GetType().GetName());
+    return number == 0 ? text : text + Format("[{0}]", number);
+}
+
+}  // namespace Vantrell

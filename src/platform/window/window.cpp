@@ -1,0 +1,218 @@
+#include "platform/window/window.h"
+
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+bool hasUsedDriver = false;
+}
+
+#if defined(__has_feature)
+#if __has_feature(address_sanitizer)
+// Graphics drivers leave memory behind when they are unloaded, and the search for leaks can't tell it from ours. So
+// only programs that never open a window are searched, such as most tests.
+extern "C" int __lsan_is_turned_off() { return hasUsedDriver; }
+#endif
+#endif
+
+namespace Vantrell {
+
+namespace {
+
+void Expect(bool isFine, const char* what) {
+    if (!isFine) throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
+Key KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return Key::Escape;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return Key::Enter;
+        case SDLK_BACKSPACE:
+            return Key::Backspace;
+        case SDLK_DELETE:
+            return Key::Delete;
+        case SDLK_TAB:
+            return Key::Tab;
+        case SDLK_SPACE:
+            return Key::Space;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        default:
+            return Key::Other;
+    }
+}
+
+}  // namespace
+
+struct Window::Parts {
+    explicit Parts(const WindowOptions& options) {
+        if (options.isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger comes once, as a touch
+        Expect(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "The display can't be used");
+        hasVideo = hasUsedDriver = true;
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        Uint32 flags = SDL_WINDOW_OPENGL;
+        flags |= options.isHidden ? Uint32{SDL_WINDOW_HIDDEN} : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                  options.height, flags);
+        Expect(window, "The window can't be opened");
+        context = SDL_GL_CreateContext(window);
+        Expect(context, "OpenGL ES 3 can't be used");
+    }
+    ~Parts() {
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+        if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    Parts(const Parts&) = delete;
+
+    // From the system's points, counted from the top, to pixels from the bottom.
+    Vector2 PlaceOf(float x, float y) const {
+        int points = 1, pixels = 1, height = 1;
+        SDL_GetWindowSize(window, &points, nullptr);
+        SDL_GL_GetDrawableSize(window, &pixels, &height);
+        const float density = static_cast<float>(pixels) / static_cast<float>(std::max(points, 1));
+        return {x * density, static_cast<float>(height) - y * density};
+    }
+    Vector2 PlaceOf(const SDL_TouchFingerEvent& finger) const {
+        int width = 1, height = 1;
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        return {finger.x * static_cast<float>(width), (1 - finger.y) * static_cast<float>(height)};
+    }
+
+    void Take(const SDL_Event& event, std::vector<InputEvent>& taken) {
+        using Kind = InputEvent::Kind;
+        const auto isLeft = [&] { return event.button.button == SDL_BUTTON_LEFT; };
+        const auto mouse = [&](Kind kind, int x, int y) {
+            taken.push_back({.kind = kind, .place = PlaceOf(static_cast<float>(x), static_cast<float>(y))});
+        };
+        const auto finger = [&](Kind kind) {
+            taken.push_back({.kind = kind, .touch = event.tfinger.fingerId, .place = PlaceOf(event.tfinger)});
+        };
+        const auto key = [&](Kind kind) {
+            const SDL_Keycode code = event.key.keysym.sym;
+            const char32_t letter = code >= ' ' && !(code & SDLK_SCANCODE_MASK) ? static_cast<char32_t>(code) : 0;
+            taken.push_back({.kind = kind, .key = KeyOf(code), .letter = letter});
+        };
+        switch (event.type) {
+            case SDL_QUIT:
+                isClosed = true;
+                break;
+            case SDL_APP_DIDENTERBACKGROUND:
+                isInBackground = true;
+                break;
+            case SDL_APP_WILLENTERFOREGROUND:
+                isInBackground = false;
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) taken.push_back({.kind = Kind::Resize});
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) isInBackground = true;
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) isInBackground = false;
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (isLeft()) mouse(Kind::TouchDown, event.button.x, event.button.y);
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (isLeft()) mouse(Kind::TouchUp, event.button.x, event.button.y);
+                break;
+            case SDL_MOUSEMOTION:
+                mouse(Kind::TouchMove, event.motion.x, event.motion.y);
+                break;
+            case SDL_MOUSEWHEEL:
+                mouse(Kind::Scroll, event.wheel.mouseX, event.wheel.mouseY);
+                taken.back().amount = {event.wheel.preciseX, event.wheel.preciseY};
+                break;
+            case SDL_FINGERDOWN:
+                finger(Kind::TouchDown);
+                break;
+            case SDL_FINGERMOTION:
+                finger(Kind::TouchMove);
+                break;
+            case SDL_FINGERUP:
+                finger(Kind::TouchUp);
+                break;
+            case SDL_KEYDOWN:
+                key(Kind::KeyDown);
+                break;
+            case SDL_KEYUP:
+                key(Kind::KeyUp);
+                break;
+            case SDL_TEXTINPUT:
+                taken.push_back({.kind = Kind::Text, .text = event.text.text});
+                break;
+            default:
+                break;
+        }
+    }
+
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool hasVideo = false;
+    bool isClosed = false;
+    bool isInBackground = false;
+};
+
+Window::Window(const WindowOptions& options) : _parts(std::make_unique<Parts>(options)) {}
+Window::~Window() = default;
+
+int Window::GetWidth() const {
+    int width = 0;
+    SDL_GL_GetDrawableSize(_parts->window, &width, nullptr);
+    return width;
+}
+
+int Window::GetHeight() const {
+    int height = 0;
+    SDL_GL_GetDrawableSize(_parts->window, nullptr, &height);
+    return height;
+}
+
+std::vector<InputEvent> Window::TakeEvents() {
+    std::vector<InputEvent> taken;
+    for (SDL_Event event; SDL_PollEvent(&event);) _parts->Take(event, taken);
+    return taken;
+}
+
+bool Window::IsClosed() const { return _parts->isClosed; }
+bool Window::IsInBackground() const { return _parts->isInBackground; }
+
+void Window::SetVerticalSync(bool isOn) { SDL_GL_SetSwapInterval(isOn ? 1 : 0); }
+void Window::Present() { SDL_GL_SwapWindow(_parts->window); }
+
+Picture Window::ReadPicture() const {
+    Picture image{GetWidth(), GetHeight(), {}};
+    image.Pixels.resize(static_cast<size_t>(image.Width) * image.Height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, image.Width, image.Height, GL_RGBA, GL_UNSIGNED_BYTE, image.Pixels.data());
+    // OpenGL begins with the lowest row.
+    for (int y = 0; y < image.Height / 2; ++y) {
+        std::swap_ranges(&image.Pixels[static_cast<size_t>(y) * image.Width],
+                         &image.Pixels[static_cast<size_t>(y) * image.Width] + image.Width,
+                         &image.Pixels[static_cast<size_t>(image.Height - 1 - y) * image.Width]);
+    }
+    return image;
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,44 @@
+// The window with its OpenGL ES 3 context. One that is hidden draws without a display, for tests and pictures.
+// Only src/platform knows what is behind it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/window/input_event.h"
+#include "platform/window/picture.h"
+
+namespace Vantrell {
+
+struct WindowOptions {
+    std::string title;
+    int width = 540;
+    int height = 960;
+    bool isHidden = false;
+};
+
+class Window {
+public:
+    explicit Window(const WindowOptions& options);  // throws std::runtime_error with what the system says
+    ~Window();
+
+    // In pixels; on dense displays more than was asked for.
+    int GetWidth() const;
+    int GetHeight() const;
+
+    // What happened since the last call. Also notes whether the player wants to close the window.
+    std::vector<InputEvent> TakeEvents();
+    bool IsClosed() const;
+    bool IsInBackground() const;
+
+    void SetVerticalSync(bool isOn);
+    void Present();
+    Picture ReadPicture() const;  // what was drawn since the last Present
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> _parts;
+};
+
+}  // namespace Vantrell

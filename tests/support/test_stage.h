@@ -1,0 +1,88 @@
+// A world for a test, with a clock that only moves when the test runs frames, and files that exist for the test only.
+//   TestStage stage;
+//   stage.Open("MainMenu");
+//   stage.RunFor(TimeSpan::FromSeconds(1));
+//   EXPECT_TRUE(stage.Find("PlayButton")->IsActive());
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <gtest/gtest.h>
+#include <map>
+
+#include "foundation/data_files.h"
+#include "platform/frame/world.h"
+#include "platform/objects/scene_object.h"
+#include "support/test_clock.h"
+
+namespace Vantrell {
+
+// The real files below the data folder, with those of the test before them.
+class TestFiles : public DataFiles {
+public:
+    std::optional<std::string> Read(std::string_view path) override {
+        const auto own = Files.find(path);
+        return own == Files.end() ? DataFiles::Default().Read(path) : std::optional(own->second);
+    }
+    std::vector<std::string> List(std::string_view folder) override {
+        std::vector<std::string> paths = DataFiles::Default().List(folder);
+        for (const auto& [path, content] : Files) {
+            if (path.substr(0, path.rfind('/')) == folder) paths.push_back(path);
+        }
+        std::sort(paths.begin(), paths.end());
+        paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
+        return paths;
+    }
+    std::vector<std::string> ListFolders(std::string_view folder) override {
+        return DataFiles::Default().ListFolders(folder);
+    }
+
+    std::string& operator[](const std::string& path) { return Files[path]; }
+    std::map<std::string, std::string, std::less<>> Files;  // by path
+
+private:
+    Use<DataFiles> _use{*this};
+};
+
+class TestStage {
+public:
+    static constexpr int FramesPerSecond = 30;
+
+    void RunFrames(int count) {
+        for (int i = 0; i < count; ++i) {
+            Clock.Advance(TimeSpan::FromSeconds(1) * (1.0 / FramesPerSecond));
+            World.RunFrame();
+        }
+    }
+    void RunFor(TimeSpan time) { RunFrames(static_cast<int>(std::lround(time.TotalSeconds() * FramesPerSecond))); }
+
+    // Opens a scene on top of the others and runs its first frame.
+    void Open(std::string_view scene) {
+        World.Scenes.Load(scene, LoadMode::Additive);
+        RunFrames(1);
+    }
+
+    // The first object of that name, active or not; the test fails when there is none.
+    SceneObject* Find(std::string_view name) {
+        for (SceneObject* root : GetRootObjects()) {
+            if (SceneObject* found = root->FindByName(name)) return found;
+        }
+        ADD_FAILURE() << "there is no object " << name;
+        return nullptr;
+    }
+
+    // What the player does before the next frame; places are in pixels from the lower left corner.
+    void TouchDown(Vector2 place) { World.AddInput({.kind = InputEvent::Kind::TouchDown, .place = place}); }
+    void TouchMove(Vector2 place) { World.AddInput({.kind = InputEvent::Kind::TouchMove, .place = place}); }
+    void TouchUp(Vector2 place) { World.AddInput({.kind = InputEvent::Kind::TouchUp, .place = place}); }
+    void Press(Key key) {
+        World.AddInput({.kind = InputEvent::Kind::KeyDown, .key = key});
+        World.AddInput({.kind = InputEvent::Kind::KeyUp, .key = key});
+    }
+
+    TestClock Clock;
+    TestFiles Files;
+    Vantrell::World World;
+};
+
+}  // namespace Vantrell
