@@ -20,6 +20,7 @@
 #include "engine/random.h"
 #include "foundation/event.h"
 #include "simulation/behaviors/behavior.h"
+#include "simulation/config/game_mode.h"
 #include "simulation/entities/breadcrumbs.h"
 #include "simulation/entities/level_objects.h"
 #include "simulation/entities/player_entity.h"
@@ -34,7 +35,6 @@ struct DropTable;
 struct QelmReplay;
 
 enum class QelmSessionState { Idle, Countdown, Active, GameOver };
-enum class GameMode { QuickPlay, Elites, TwoVsTwo, CustomGame };
 
 class QelmSession {
 public:
