@@ -35,6 +35,7 @@ void ObjectLife::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent
     auto& siblings = parent ? parent->_children : scene->_roots;
     siblings.push_back(std::move(object));
     attached._transform.Change();
+    attached._transform.NoteResize();
     if (parent) parent->NotifyOfChildren();
 }
 
@@ -65,6 +66,8 @@ void ObjectLife::Refresh(SceneObject& object, std::vector<Component*>& woken, st
     const bool isActive = isInWorld && object._isActiveSelf && !object._isOver;
     if (isActive == object._isActive) return;
     object._isActive = isActive;
+    object.NoteShapeChange();
+    if (object._parent) object._parent->NoteShapeChange();
     for (const auto& component : object._components) (isActive ? woken : resting).push_back(component.get());
     for (const auto& child : object._children) Refresh(*child, woken, resting);
 }
@@ -134,6 +137,28 @@ void ObjectLife::RunOnAll(void (Component::*hook)()) {
         for (Component* component : root->GetComponentsInChildren<Component>()) {
             if (component->_isWorking) Run(*component, hook);
         }
+    }
+}
+
+// Shapes
+
+void ObjectLife::AddReshaped(SceneObject& object) {
+    object._hasNewShape = true;
+    _reshaped.emplace_back(&object);
+}
+
+std::vector<Ref<SceneObject>> ObjectLife::TakeReshaped() {
+    for (SceneObject* object : _reshaped) {
+        if (object) object->_hasNewShape = false;
+    }
+    return std::exchange(_reshaped, {});
+}
+
+void ObjectLife::TellOfResize(SceneObject& object) {
+    const Vector2 size = object._transform.GetSize();
+    if (std::exchange(object._transform._toldSize, size) == size) return;
+    for (Component* component : object.GetAllComponents()) {
+        if (component->_isWorking) Run(*component, &Component::OnResize);
     }
 }
 

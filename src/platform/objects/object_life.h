@@ -36,6 +36,11 @@ public:
     static void Run(Component& component, void (Component::*hook)());
     void RunDestroys();
 
+    // Rectangles whose size, children or wishes changed since the list was last taken; each is in it once.
+    void AddReshaped(SceneObject& object);
+    std::vector<Ref<SceneObject>> TakeReshaped();
+    static void TellOfResize(SceneObject& object);  // unless its components know that size already
+
     // Objects that no scene knows yet: a file is being read, or a template waits to be cloned.
     static std::unique_ptr<SceneObject> Make(std::string name);
     static Component& AddDormant(SceneObject& object, const AnyObjectType& type);
@@ -53,6 +58,7 @@ private:
 
     std::vector<Component*> _starting;
     std::vector<Component*> _withFrames;  // started, with a hook for frames; in the order of their starts
+    std::vector<Ref<SceneObject>> _reshaped;
     std::vector<Ref<SceneObject>> _doomedObjects;
     std::vector<Ref<Component>> _doomedComponents;
     std::vector<std::unique_ptr<SceneObject>> _buriedObjects;

@@ -51,7 +51,12 @@ std::vector<std::unique_ptr<SceneObject>>& SceneObject::GetSiblings() const {
     return _parent ? _parent->_children : _scene->_roots;
 }
 
+void SceneObject::NoteShapeChange() {
+    if (_isActive && _transform.IsRectangle() && !_hasNewShape) Life().AddReshaped(*this);
+}
+
 void SceneObject::NotifyOfChildren() {
+    NoteShapeChange();
     for (Component* component : GetAllComponents()) {
         if (component->_isWorking) ObjectLife::Run(*component, &Component::OnChildrenChanged);
     }

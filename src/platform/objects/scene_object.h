@@ -115,6 +115,10 @@ public:
 
     std::string GetPath() const;  // such as "Shop/List/Row", for messages
 
+    // Puts an active rectangle on the list that layouts work through. New sizes, children and activity do so
+    // themselves.
+    void NoteShapeChange();
+
 private:
     friend class Component;
     friend class ObjectLife;
@@ -154,6 +158,7 @@ private:
     bool _isActive = false;  // also false while it is in no scene
     bool _isDoomed = false;
     bool _isOver = false;
+    bool _hasNewShape = false;  // it is on that list
 };
 
 // The roots of all open scenes, the oldest scene first, then what survives scene loads.

@@ -11,6 +11,15 @@ void Transform::Change() {
     for (const auto& child : _object._children) child->_transform.Change();
 }
 
+void Transform::NoteResize() {
+    if (!_object._isActive) return;
+    _object.NoteShapeChange();
+    for (const auto& child : _object._children) {
+        Transform& inner = child->_transform;
+        if (inner._layout.AnchorMin != inner._layout.AnchorMax) inner.NoteResize();
+    }
+}
+
 void Transform::CopyFrom(const Transform& original) {
     _position = original._position;
     _rotation = original._rotation;
@@ -80,9 +89,13 @@ void Transform::SetRotation(Quaternion rotation) {
 }
 
 void Transform::SetLayout(const RectangleLayout& layout) {
+    if (_isRectangle && layout == _layout) return;
+    const bool isResized = !_isRectangle || layout.SizeDelta != _layout.SizeDelta || layout.Pivot != _layout.Pivot ||
+                           layout.AnchorMax - layout.AnchorMin != _layout.AnchorMax - _layout.AnchorMin;
     _layout = layout;
     _isRectangle = true;
     Change();
+    if (isResized) NoteResize();
 }
 
 Vector2 Transform::GetSize() const {

@@ -60,6 +60,7 @@ private:
     explicit Transform(SceneObject& object) : _object(object) {}
     void CopyFrom(const Transform& original);
     void Change();
+    void NoteResize();  // of this rectangle, and of the children that stretch with it
     Transform* GetParent() const;
     Vector2 GetAnchorPoint() const;  // in the parent's coordinates
 
@@ -69,6 +70,7 @@ private:
     Vector3 _scale{1, 1, 1};
     bool _isRectangle = false;
     RectangleLayout _layout;
+    Vector2 _toldSize;  // the last that the components heard of
     int64_t _version = 1;
     mutable int64_t _matrixVersion = 0;
     mutable Matrix _matrix;
