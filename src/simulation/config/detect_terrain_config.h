@@ -1,0 +1,36 @@
+// Which contacts count as ground, wall or ceiling, for runners and for powerups. The race reads the cosines only; the
+// tolerances are what an author means by them, and each cosine must be that of its tolerance.
+#pragma once
+
+#include "engine/fixed_math.h"
+#include "foundation/json/fields.h"
+
+namespace Vantrell::Qelm {
+
+struct DetectTerrainConfig {
+    static constexpr NOX::Fixed QuarterPi = NOX::Fixed::FromRaw(51471);
+
+    NOX::Fixed CeilingAngleTolerance = QuarterPi;  // radians
+    NOX::Fixed GroundAngleTolerance = QuarterPi;
+    NOX::Fixed WallAngleTolerance = QuarterPi;
+    NOX::Fixed CeilingCosine;
+    NOX::Fixed GroundCosine;
+    NOX::Fixed WallCosine;
+
+    void OnAnglesChanged() {
+        CeilingCosine = NOX::FixedMathTrig::Cos(CeilingAngleTolerance);
+        GroundCosine = NOX::FixedMathTrig::Cos(GroundAngleTolerance);
+        WallCosine = NOX::FixedMathTrig::Cos(WallAngleTolerance);
+    }
+
+    bool operator==(const DetectTerrainConfig&) const = default;
+    static constexpr auto Fields() {
+        using T = DetectTerrainConfig;
+        return FieldList(Field("CeilingAngleTolerance", &T::CeilingAngleTolerance),
+                         Field("GroundAngleTolerance", &T::GroundAngleTolerance),
+                         Field("WallAngleTolerance", &T::WallAngleTolerance), Field("CeilingCosine", &T::CeilingCosine),
+                         Field("GroundCosine", &T::GroundCosine), Field("WallCosine", &T::WallCosine));
+    }
+};
+
+}  // namespace Vantrell::Qelm
