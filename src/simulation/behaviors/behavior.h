@@ -9,6 +9,7 @@
 // An offset counts frames back from the newest: 0 in a normal step, n - 1 down to 0 while n frames are computed again.
 #pragma once
 
+#include <concepts>
 #include <memory>
 #include <span>
 #include <variant>
@@ -29,6 +30,7 @@ class PlayerEntity;
 class PlayerState;
 class PowerupEntity;
 class QelmSession;
+struct LifeState;
 struct PowerupConfig;
 struct QelmConfig;
 struct QelmInput;
@@ -124,6 +126,32 @@ protected:
     const Config& _config;
 };
 
+// The base of a runner's movement behaviours.
+template <class Config>
+class PlayerBehavior : public EntityBehavior {
+public:
+    template <std::derived_from<Entity> Player>  // Entity is incomplete here
+    PlayerBehavior(Player& player, QelmSession& session, const Config& config)
+        : EntityBehavior(player, session), _player(player), _config(config) {}
+
+protected:
+    PlayerEntity& _player;
+    const Config& _config;
+};
+
+// The base of what lets an entity die and return at the frames that its LifeState names.
+class LifeEntityBehavior : public EntityBehavior {
+public:
+    LifeEntityBehavior(Entity& entity, QelmSession& session, int lifetime)
+        : EntityBehavior(entity, session), Lifetime(lifetime) {}
+
+    int Lifetime;  // frames
+
+protected:
+    void UpdateRespawn(const LifeState& lifeState, int offset);   // respawns at LifeBegin
+    void UpdateLifetime(const LifeState& lifeState, int offset);  // kills itself at LifeEnd
+};
+
 // The rules of the race. They get no Rewind, so they keep nothing outside SessionState and the entities' snapshots.
 // Their passes are PreFixedUpdate and FixedUpdate, each after that of the entities.
 class SessionBehavior : public Behavior {
@@ -141,6 +169,15 @@ public:
     // For races of teams: where a runner starts, and to whom it belongs.
     virtual int GetPlayerStartIndex(int playerIndex) { return playerIndex; }
     virtual void AddPlayerToTeam(PlayerEntity& /*player*/, int /*team*/) {}
+};
+
+template <class Config>
+class ConfiguredSessionBehavior : public SessionBehavior {
+public:
+    ConfiguredSessionBehavior(QelmSession& session, const Config& config) : SessionBehavior(session), _config(config) {}
+
+protected:
+    const Config& _config;
 };
 
 }  // namespace Vantrell::Qelm

@@ -7,6 +7,12 @@
 
 namespace Vantrell::Qelm {
 
+// A future frame as it can travel: at most 8191. Only the tutorial runs on beyond that frame, and then nothing is cut.
+constexpr int CapFrame(int frame, int currentFrame) {
+    constexpr int lastFrame = 8191;
+    return currentFrame < lastFrame && frame > lastFrame ? lastFrame : frame;
+}
+
 struct BodyState {
     Vector2D Position;
     Vector2D Velocity;

@@ -1,0 +1,18 @@
+// How long a passive or a special rests.
+#pragma once
+
+#include "foundation/json/fields.h"
+
+namespace Vantrell::Qelm {
+
+struct CooldownConfig {
+    int StartingCooldown = 0;  // frames from the end of the countdown
+    int Cooldown = 0;          // frames after each use
+
+    static constexpr auto Fields() {
+        return FieldList(Field("StartingCooldown", &CooldownConfig::StartingCooldown),
+                         Field("Cooldown", &CooldownConfig::Cooldown));
+    }
+};
+
+}  // namespace Vantrell::Qelm
