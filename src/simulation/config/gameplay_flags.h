@@ -37,9 +37,12 @@ enum class EntityFilters { None = 0, Enemy = 1, Friendly = 2, Owner = 4, Powerup
 // Invulnerable includes a shield.
 enum class PlayerConditions { None = 0, Dead = 1, Finished = 2, Invulnerable = 4, Stealth = 8, All = -1 };
 
+// Who gets a status effect, seen from the entity that hands it out.
+enum class Targets { None = 0, Self = 1, Owner = 2, Target = 4 };
+
 template <class T>
 concept GameplayFlags = std::same_as<T, GameplayEvents> || std::same_as<T, TerrainContacts> ||
-    std::same_as<T, EntityFilters> || std::same_as<T, PlayerConditions>;
+    std::same_as<T, EntityFilters> || std::same_as<T, PlayerConditions> || std::same_as<T, Targets>;
 
 template <GameplayFlags Flags>
 constexpr Flags operator|(Flags a, Flags b) {
@@ -52,6 +55,10 @@ constexpr Flags operator&(Flags a, Flags b) {
 template <GameplayFlags Flags>
 constexpr bool HasAny(Flags set, Flags of) {
     return (set & of) != Flags::None;
+}
+template <GameplayFlags Flags>
+constexpr bool HasAll(Flags set, Flags of) {
+    return (set & of) == of;
 }
 
 }  // namespace Vantrell::Qelm

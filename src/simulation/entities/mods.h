@@ -15,33 +15,6 @@ using NOX::Vector2D;
 class PowerupEntity;
 class QelmSession;
 
-// The kinds of status effects.
-enum class Effect {
-    None,
-    CriticalMoment,
-    FixedVelocity,
-    Invulnerability,
-    AdditiveVelocity,
-    SpeedBurst,
-    SpeedBoost,
-    AccelerationMultiplier,
-    Stealth,
-    SplatModifier,
-    ForceMultiplier,
-    Slow,
-    TopSpeedMultiplier,
-    BlockInput,
-    SetIdle,
-    JumpMultiplier,
-    VelocityModifier,
-    SlowModifier,
-    TopSpeedDownhillModifier,
-    FrictionModifier,
-    Immortality,
-    Freeze,
-    SpeedModifier
-};
-
 class Mod {
 public:
     explicit Mod(QelmSession& session) : _session(session) {}

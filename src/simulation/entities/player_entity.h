@@ -8,6 +8,7 @@
 #include <array>
 #include <optional>
 
+#include "simulation/config/effect.h"
 #include "simulation/entities/entity.h"
 #include "simulation/entities/mods.h"
 #include "simulation/input/qelm_input.h"
