@@ -112,6 +112,8 @@ public:
         return Subscribe(Handler::template Of<Method>(object));
     }
 
+    void Clear() { _entries.store(nullptr); }
+
     bool HasHandlers() const {
         auto entries = _entries.load();
         return entries &&
