@@ -11,7 +11,6 @@ struct TerrainChunk;
 
 class GameplayEntity : public Entity {
 public:
-    enum class ETriggerType { SINGLE_TOUCH, SINGLE_USE, ALWAYS, REUSE_AFTER_DURATION, TOGGLE, ON_START };
     enum class FadeStatus { Solid = 0, FadingOut = 1, Gone = 2, FadingIn = 3 };
     struct Fading {
         FadeStatus status = FadeStatus::Solid;
