@@ -11,7 +11,7 @@
 
 namespace Vantrell::Qelm {
 
-struct ColliderShape {
+struct ColliderPlan {
     enum class Kind { Circle, Polygon, Box } kind;
     bool sensor;
     int layer;
@@ -30,10 +30,10 @@ struct BodyShape {
     Fixed inertia;
     bool kinematic;
     bool rotating;
-    std::vector<ColliderShape> colliders;
+    std::vector<ColliderPlan> colliders;
 };
 
-struct PowerupType {
+struct CatalogueRow {
     int type;
     std::string_view name;
     StateKind state;
@@ -43,7 +43,7 @@ struct PowerupType {
     bool IsPassive() const { return type >= 7800 && type < 7900; }
 };
 
-std::span<const PowerupType> PowerupTypes();
-const PowerupType* FindPowerupType(int type);
+std::span<const CatalogueRow> PowerupTypes();
+const CatalogueRow* FindPowerupType(int type);
 
 }  // namespace Vantrell::Qelm

@@ -8,7 +8,7 @@
 
 namespace Vantrell::Qelm {
 
-struct PowerupType;
+struct CatalogueRow;
 
 class PowerupEntity : public Entity {
 public:
@@ -61,7 +61,7 @@ public:
     PowerupAnimationData Animation;
 
 private:
-    void BuildBody(const PowerupType& type, Vector2D position);
+    void BuildBody(const CatalogueRow& row, Vector2D position);
     static bool IsConsecutiveBlock(DefenseState& state, int playerId);
     static void BeginConsecutiveBlock(DefenseState& state, int playerId);
     static void UpdateConsecutiveBlockList(DefenseState& state);

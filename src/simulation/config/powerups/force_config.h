@@ -1,0 +1,146 @@
+// How a powerup moves runners: its targets, or its owner.
+// A force is a velocity. It replaces the one in the snapshot or is added to it, and never passes through the physics.
+#pragma once
+
+#include "simulation/config/aim_config.h"
+#include "simulation/config/gameplay_flags.h"
+
+namespace Vantrell::Qelm {
+
+// Relative sets the velocity of who comes toward the centre, and adds to that of who moves away.
+enum class ForceApplicationMode { None, Absolute, Additive, Relative };
+enum class ForceDirection { None, Direction, Radial };
+enum class ForceType { None, Linear, Falloff };
+
+struct Force {
+    bool HasFallOff() const {
+        return Mode != ForceApplicationMode::Relative && Direction == ForceDirection::Radial &&
+               Type == ForceType::Falloff;
+    }
+
+    ForceApplicationMode Mode = ForceApplicationMode::None;
+    ForceDirection Direction = ForceDirection::None;
+    ForceType Type = ForceType::None;
+    Qelm::Direction DirectionSource;
+    Fixed InnerForce = 0;
+    Fixed OuterForce = 0;
+    Fixed LinearForce = 0;    // without a falloff; Relative takes only its sign
+    Fixed AdditiveForce = 0;  // Relative, as is the next
+    Fixed AbsoluteForce = 0;
+    Fixed InnerPadding = 0;  // a share of the range that is added to every distance
+    Fixed OuterPadding = 0;  // the share of the range in which the force is OuterForce already
+
+    static constexpr auto Fields() {
+        return FieldList(Field("Mode", &Force::Mode), Field("Direction", &Force::Direction),
+                         Field("Type", &Force::Type), Field("DirectionSource", &Force::DirectionSource),
+                         Field("InnerForce", &Force::InnerForce), Field("OuterForce", &Force::OuterForce),
+                         Field("LinearForce", &Force::LinearForce), Field("AdditiveForce", &Force::AdditiveForce),
+                         Field("AbsoluteForce", &Force::AbsoluteForce), Field("InnerPadding", &Force::InnerPadding),
+                         Field("OuterPadding", &Force::OuterPadding));
+    }
+};
+
+struct ApplyForceToTargetsConfig {
+    bool IsRadial() const { return Force.Direction == ForceDirection::Radial; }
+
+    int Delay = 0;
+    int Duration = 0;  // its last frame excluded
+    Qelm::Force Force;
+    int ColliderIndex = 0;  // gives a radial force its centre and range
+    Vector2D CenterPointOffset;
+
+    static constexpr auto Fields() {
+        using Self = ApplyForceToTargetsConfig;
+        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration), Field("Force", &Self::Force),
+                         Field("ColliderIndex", &Self::ColliderIndex),
+                         Field("CenterPointOffset", &Self::CenterPointOffset));
+    }
+};
+
+struct PullOrPushTargetsEntityConfig {
+    enum class PushOrPull { Push, Pull };
+
+    int Delay = 0;
+    Fixed ForcePull = 0;
+    Fixed ForcePush = 0;
+    Fixed ForceY = 0;  // the lift of a pull
+    PushOrPull Mode = PushOrPull::Push;
+
+    static constexpr auto Fields() {
+        using Self = PullOrPushTargetsEntityConfig;
+        return FieldList(Field("Delay", &Self::Delay), Field("ForcePull", &Self::ForcePull),
+                         Field("ForcePush", &Self::ForcePush), Field("ForceY", &Self::ForceY),
+                         Field("Mode", &Self::Mode));
+    }
+};
+
+struct ApplyForceMultiplierConfig {
+    Targets Target = Targets::None;
+    int Delay = 0;
+    Fixed Percentage = 0;
+
+    static constexpr auto Fields() {
+        using Self = ApplyForceMultiplierConfig;
+        return FieldList(Field("Target", &Self::Target), Field("Delay", &Self::Delay),
+                         Field("Percentage", &Self::Percentage));
+    }
+};
+
+struct ApplyVelocityToOwnerOverTimeConfig {
+    int Delay = 0;
+    int Duration = 0;
+    bool Accumulative = false;  // the nth frame adds n shares
+    Vector2D Velocity;          // per second
+
+    static constexpr auto Fields() {
+        using Self = ApplyVelocityToOwnerOverTimeConfig;
+        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration),
+                         Field("Accumulative", &Self::Accumulative), Field("Velocity", &Self::Velocity));
+    }
+};
+
+struct FixedVelocityConfig {
+    struct Speed {
+        Fixed Velocity = 0;
+        Fixed VelocityRetentionPercentage = 0;  // the share that is kept at the end
+
+        static constexpr auto Fields() {
+            return FieldList(Field("Velocity", &Speed::Velocity),
+                             Field("VelocityRetentionPercentage", &Speed::VelocityRetentionPercentage));
+        }
+    };
+
+    int Delay = 0;
+    int Duration = 0;
+    Vector2D DefaultAim;
+    Speed FixedVelocity;
+
+    static constexpr auto Fields() {
+        using Self = FixedVelocityConfig;
+        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration),
+                         Field("DefaultAim", &Self::DefaultAim), Field("FixedVelocity", &Self::FixedVelocity));
+    }
+};
+
+constexpr auto DeclaredNames(ForceApplicationMode) {
+    using enum ForceApplicationMode;
+    return std::array{std::pair{None, "None"}, std::pair{Absolute, "Absolute"}, std::pair{Additive, "Additive"},
+                      std::pair{Relative, "Relative"}};
+}
+
+constexpr auto DeclaredNames(ForceDirection) {
+    using enum ForceDirection;
+    return std::array{std::pair{None, "None"}, std::pair{Direction, "Direction"}, std::pair{Radial, "Radial"}};
+}
+
+constexpr auto DeclaredNames(ForceType) {
+    using enum ForceType;
+    return std::array{std::pair{None, "None"}, std::pair{Linear, "Linear"}, std::pair{Falloff, "Falloff"}};
+}
+
+constexpr auto DeclaredNames(PullOrPushTargetsEntityConfig::PushOrPull) {
+    using enum PullOrPushTargetsEntityConfig::PushOrPull;
+    return std::array{std::pair{Push, "Push"}, std::pair{Pull, "Pull"}};
+}
+
+}  // namespace Vantrell::Qelm
