@@ -50,12 +50,6 @@ struct StatusEffectConfig {
     std::optional<EffectKinds::TopSpeedMultiplier> TopSpeedMultiplier;
     std::optional<EffectKinds::VelocityModifier> VelocityModifier;
 
-    // Calls visit with the parameters of the effect's kind; not at all when they are absent.
-    void VisitKind(auto&& visit) const {
-        KindFields()([&]<class Kind>(const Field<StatusEffectConfig, std::optional<Kind>>& field) {
-            if (Kind::Code == Type && this->*field.member) visit(*(this->*field.member));
-        });
-    }
     bool AllowDuplicates() const;
     std::string FindFault() const;  // why it can't act as written; empty when it can
 
@@ -84,6 +78,13 @@ struct StatusEffectConfig {
                          Field("Target", &C::Target), Field("DuplicateHandling", &C::DuplicateHandling),
                          Field("CancelOn", &C::CancelOn), Field("Contacts", &C::Contacts), Field("Delay", &C::Delay),
                          Field("Duration", &C::Duration), KindFields());
+    }
+
+    // Calls visit with the parameters of the effect's kind; not at all when they are absent.
+    void VisitKind(auto&& visit) const {
+        KindFields()([&]<class Kind>(const Field<StatusEffectConfig, std::optional<Kind>>& field) {
+            if (Kind::Code == Type && this->*field.member) visit(*(this->*field.member));
+        });
     }
 };
 
