@@ -91,6 +91,7 @@ public:
                        {"Config/Dynamic/configHash.json", "shipped"},
                        {"Config/Dynamic/storeConfig.json", "{}"},
                        {"Config/Settings/ApplicationConfig.json", "{}"},
+                       {"Config/Settings/NetworkConfig.json", "{}"},
                        {"Config/Static/gameConfig.json", "{}"},
                        {"Config/Static/quests.json", "{}"}}};
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "model/config/application_config.h"
+#include "model/storage.h"
 
 namespace Vantrell::Game {
 
@@ -25,6 +26,20 @@ const ExperimentDTO* Abba::TryGetExperimentWithParameter(std::string_view parame
         return experiment.Group.Parameters.contains(parameterName);
     });
     return found == _experiments.end() ? nullptr : &*found;
+}
+
+bool Experiments::AllowNetworkInfo() { return Storage::Abba->IsParameterTrueInAnyExperiment("allow_network_info"); }
+
+bool Experiments::AllowRegionSelection() {
+    return Storage::Abba->IsParameterTrueInAnyExperiment("allow_region_selection");
+}
+
+bool Experiments::AllowRegionSelectionUi() {
+    return Storage::Abba->IsParameterTrueInAnyExperiment("allow_region_selection_ui");
+}
+
+int Experiments::UdpProbeRttThreshold() {
+    return Storage::Abba->GetExperimentParameterOrFallback("udp_probe_rtt_threshold", 150);
 }
 
 }  // namespace Vantrell::Game

@@ -15,6 +15,18 @@
 namespace Vantrell::Game {
 
 struct Group {
+    // Nothing for a parameter that is missing, null or of another kind.
+    template <class T>
+    std::optional<T> TryRead(std::string_view parameterName) const {
+        const auto parameter = Parameters.find(parameterName);
+        if (parameter == Parameters.end()) return {};
+        try {
+            return ReadJson<std::optional<T>>(parameter->second.json, parameterName);
+        } catch (const JsonError&) {
+            return {};
+        }
+    }
+
     int Index = 0;
     int RangeMin = 0;  // of 0 to 99, which the players are spread over
     int RangeMax = 0;  // not included
@@ -43,6 +55,10 @@ public:
     void SetExperiments(std::vector<ExperimentDTO> experiments);
     const std::vector<ExperimentDTO>& GetExperiments() const { return _experiments; }
 
+    // Without a server: the groups follow from the definitions that ship with the game (local_experiments.h).
+    void LoadLocalExperiments();
+    static std::optional<std::vector<ExperimentDTO>> GetLocalExperiments(std::string_view path);  // without ".json"
+
     // Null when there is none.
     const ExperimentDTO* TryGetExperiment(std::string_view name) const;
     const ExperimentDTO* TryGetExperimentWithParameter(std::string_view parameterName) const;
@@ -51,7 +67,13 @@ public:
     template <class T>
     std::optional<T> TryGetExperimentParameter(std::string_view parameterName) const {
         const ExperimentDTO* experiment = TryGetExperimentWithParameter(parameterName);
-        return experiment ? ReadParameter<T>(*experiment, parameterName) : std::nullopt;
+        if (!experiment) return {};
+        auto value = experiment->Group.TryRead<T>(parameterName);
+        if (!value) {
+            Core::Log::Loggers::Config.Warn("Failed to parse experiment parameter {0} as {1}.", parameterName,
+                                            TypeName<T>());
+        }
+        return value;
     }
     template <class T>
     T GetExperimentParameterOrFallback(std::string_view parameterName, T fallback) const {
@@ -61,20 +83,26 @@ public:
         return GetExperimentParameterOrFallback(parameterName, false);
     }
 
+private:
     template <class T>
-    static std::optional<T> ReadParameter(const ExperimentDTO& experiment, std::string_view parameterName) {
-        const auto parameter = experiment.Group.Parameters.find(parameterName);
-        if (parameter == experiment.Group.Parameters.end()) return {};
-        try {
-            return ReadJson<T>(parameter->second.json, "experiment " + experiment.Id);
-        } catch (const JsonError& error) {
-            Core::Log::Loggers::Config.Warn("Failed to parse experiment parameter {0}: {1}", parameterName, error);
-            return {};
-        }
+    static constexpr std::string_view TypeName() {
+        if (std::is_same_v<T, bool>) return "Boolean";
+        if (std::is_same_v<T, int>) return "Int32";
+        return std::is_same_v<T, std::string> ? "String" : "Object";
     }
 
-private:
     std::vector<ExperimentDTO> _experiments;
+};
+
+// What the player's experiments say about the client's own switches.
+struct Experiments {
+    static constexpr std::string_view MaxSimulationFramesAhead = "max_simulation_frames_ahead";
+    static constexpr std::string_view DifferentQuestCompletionRequirements = "quest_size_unlock_requirements";
+
+    static bool AllowNetworkInfo();
+    static bool AllowRegionSelection();
+    static bool AllowRegionSelectionUi();
+    static int UdpProbeRttThreshold();  // in milliseconds; slower regions aren't chosen
 };
 
 }  // namespace Vantrell::Game

@@ -3,8 +3,11 @@
 #include "foundation/device.h"
 #include "foundation/semantic_version_string.h"
 #include "model/config/config.h"
+#include "model/hooks.h"
 
 namespace Vantrell::Game {
+
+void ApplicationConfig::GlobalSettings() { Current<Hooks>().KeepScreenOn(); }
 
 void ApplicationConfig::LoadLocalConfigHash() { _localConfigHash = Config::GetText("Dynamic/configHash").value_or(""); }
 

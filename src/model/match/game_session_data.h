@@ -1,13 +1,67 @@
-// The match that is being set up, raced or shown. Each match has its own.
+// The match that is being set up, raced or shown, from its ticket to its results. Each match has its own
+// (Storage::ClearGameSessionData); what hasn't come yet is absent.
 #pragma once
 
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string_view>
+
 #include "foundation/event.h"
+#include "foundation/time/date_time.h"
+#include "model/match/match.h"
+#include "model/match/results.h"
+#include "protocol/GameNetworking.pb.h"
+
+namespace Vantrell::Qelm {
+class QelmSession;
+}
 
 namespace Vantrell::Game {
 
 class GameSessionData {
 public:
     static inline Event<> OnMatchSetEvent;
+
+    // The ticket comes first: it tells whether two players came as a team.
+    void SetMatch(std::optional<Match> match);
+    const Match* GetMatch() const { return _match ? &*_match : nullptr; }
+    Qelm::GameMode GetGameMode() const { return _match ? _match->gameMode : Qelm::GameMode::QuickPlay; }
+    const MatchPlayer* GetMatchPlayer(std::string_view playerId) const;  // null for who isn't in the match
+
+    void SetupLocalGame(int avatarId, int mapId);
+    void ClearLocalGame() { SetupLocalGame(0, 0); }
+
+    // The race began on the server when it sent its start message; the extra milliseconds are that message's way here.
+    void StartGameWatch(DateTime gotStartMessageAt, int64_t extraStopWatch);
+    int64_t GetStopWatchTime() const;  // in milliseconds; 0 before the start
+    int64_t GetStartMessageOffsetMs() const { return _extraStopWatchTime; }
+    double GetMsSinceGottenStartMessage() const;
+
+    int GetFinishPosition() const;  // the largest int for a player without a result
+
+    std::optional<MatchTicket> Ticket;
+    std::optional<Game::GameServerTarget> GameServerTarget;
+    std::optional<Qelm::Network::GameServer::LobbyState> LobbyState;
+    bool Playing2V2AsPremadeTeam = false;
+
+    int64_t SessionSeed = 1;
+    std::shared_ptr<Qelm::QelmSession> GameSession;
+    bool LocalGame = true;  // until a server starts the race
+    DateTime GotStartMessageAt;
+    int DevelopmentAvatarId = 0;  // of a tester's race without a server, as the map; 0 for none
+    int DevelopmentMapId = 0;
+
+    std::optional<Qelm::Network::GameServer::GameResultMessage> Result;
+    std::optional<Qelm::Network::GameServer::PostGamePlayerStatsMessage> PlayerResultProgression;
+    std::optional<Qelm::Network::GameServer::PostGameTeamStatsMessage> TeamResultProgression;
+    std::optional<Qelm::Network::GameServer::PlayerResult> LocalPlayerResult;
+    std::shared_ptr<Game::Results> Results;
+
+private:
+    std::optional<Match> _match;
+    std::optional<TimeSpan> _gameWatchStartedAt;  // on the steady clock
+    int64_t _extraStopWatchTime = 0;
 };
 
 }  // namespace Vantrell::Game

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/json/fields.h"
+#include "model/social/foreign_name.h"
 
 namespace Vantrell::Game {
 
@@ -38,7 +39,7 @@ struct Emblem {
 
 struct ClanState {
     std::string Id;
-    std::string Name;
+    ForeignName Name;
     Game::Emblem Emblem;
 
     static constexpr auto Fields() {

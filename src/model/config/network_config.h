@@ -1,0 +1,71 @@
+// Where the servers are, and how testers make the way to them worse.
+#pragma once
+
+#include <string>
+
+#include "model/config/authored_records.h"
+
+namespace Vantrell::Game {
+
+struct LagAmount {
+    int OneWayLatency = 0;  // milliseconds, as all times here
+    float LatencyStandardDeviation = 0;
+    float PacketLossRate = 0;  // from 0 to 1
+    bool RttPaddingOverrideEnabled = false;
+    bool RttPaddingOverrideValue = false;
+    bool BufferedMessages = false;  // messages are held back now and then, and leave in a burst
+    float BufferedLikelihood = 0;
+    int BufferedMinWait = 0;
+    int BufferedMaxWait = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("OneWayLatency", &LagAmount::OneWayLatency),
+                         Field("LatencyStandardDeviation", &LagAmount::LatencyStandardDeviation),
+                         Field("PacketLossRate", &LagAmount::PacketLossRate),
+                         Field("RttPaddingOverrideEnabled", &LagAmount::RttPaddingOverrideEnabled),
+                         Field("RttPaddingOverrideValue", &LagAmount::RttPaddingOverrideValue),
+                         Field("BufferedMessages", &LagAmount::BufferedMessages),
+                         Field("BufferedLikelihood", &LagAmount::BufferedLikelihood),
+                         Field("BufferedMinWait", &LagAmount::BufferedMinWait),
+                         Field("BufferedMaxWait", &LagAmount::BufferedMaxWait));
+    }
+};
+
+struct NetworkConfig : AuthoredRecord<NetworkConfig> {
+    static constexpr std::string_view Path = "NetworkConfig";
+
+    std::string EntryPointAddress() const { return OverrideEntryPointAddress ? OverriddenAddress : ProductionAddress; }
+    std::string EntryPointPostUrl() const {
+        if (!OverrideEntryPointAddress) return ProductionPostUrl;
+        return Format("{0}://{1}:{2}", UseHttp ? "http" : "https", OverriddenAddress, OverriddenPort);
+    }
+
+    std::string ProductionAddress;  // the entry point's host
+    std::string ProductionPostUrl;  // of its secure channel
+    std::string ConfigBundleUrl;    // of the folder with the configuration's bundles; ends with a slash
+
+    bool OverrideEntryPointAddress = false;
+    bool UseHttp = false;
+    std::string OverriddenAddress;
+    int OverriddenPort = 6389;
+
+    bool FakeLag = false;
+    LagAmount GameServerLag;
+    LagAmount SocialServerLag;
+    bool ForceTcpFallback = false;
+
+    static constexpr auto Fields() {
+        return FieldList(
+            Field("ProductionAddress", &NetworkConfig::ProductionAddress),
+            Field("ProductionPostUrl", &NetworkConfig::ProductionPostUrl),
+            Field("ConfigBundleUrl", &NetworkConfig::ConfigBundleUrl),
+            Field("OverrideEntryPointAddress", &NetworkConfig::OverrideEntryPointAddress),
+            Field("UseHttp", &NetworkConfig::UseHttp), Field("OverriddenAddress", &NetworkConfig::OverriddenAddress),
+            Field("OverriddenPort", &NetworkConfig::OverriddenPort), Field("FakeLag", &NetworkConfig::FakeLag),
+            Field("GameServerLag", &NetworkConfig::GameServerLag),
+            Field("SocialServerLag", &NetworkConfig::SocialServerLag),
+            Field("ForceTcpFallback", &NetworkConfig::ForceTcpFallback));
+    }
+};
+
+}  // namespace Vantrell::Game

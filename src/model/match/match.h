@@ -1,0 +1,109 @@
+// What matchmaking tells about a race before it begins: the ticket, the match that it leads to, who takes part and on
+// which server.
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "model/social/clan_state.h"
+#include "simulation/config/game_mode.h"
+#include "simulation/player_data/animal_state.h"
+
+namespace Vantrell::Game {
+
+struct GameServer {
+    std::string Address;
+    int Port = 0;
+    static constexpr auto Fields() {
+        return FieldList(Field("address", &GameServer::Address), Field("port", &GameServer::Port));
+    }
+};
+
+struct GameServerTarget {
+    Game::GameServer GameServer;
+    std::string MatchId;
+};
+
+struct MatchPlayer {
+    std::string playerId;
+    ForeignName username;
+    std::optional<Game::ClanState> ClanState;
+    int usernameCode = 0;
+    int icon = 0;
+    Qelm::AnimalState state;
+    bool bot = false;
+    int marks = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("playerId", &MatchPlayer::playerId), Field("username", &MatchPlayer::username),
+                         Field("ClanState", &MatchPlayer::ClanState), Field("usernameCode", &MatchPlayer::usernameCode),
+                         Field("icon", &MatchPlayer::icon), Field("state", &MatchPlayer::state),
+                         Field("bot", &MatchPlayer::bot), Field("marks", &MatchPlayer::marks));
+    }
+};
+
+struct Match {
+    int GetNumberOfHumans() const {
+        return std::count_if(matchPlayers.begin(), matchPlayers.end(), [](const auto& player) { return !player.bot; });
+    }
+
+    std::string matchId;
+    GameServer gameServer;
+    std::vector<MatchPlayer> matchPlayers;
+    Qelm::GameMode gameMode = Qelm::GameMode::QuickPlay;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("matchId", &Match::matchId), Field("gameServer", &Match::gameServer),
+                         Field("matchPlayers", &Match::matchPlayers), Field("gameMode", &Match::gameMode));
+    }
+};
+
+enum class TicketStatus : int {
+    WaitingForParty,
+    AssemblyTimeout,
+    WaitingForMatch,
+    WaitingForGameServer,
+    MatchFound,
+    Failure,
+    Cancelled,
+    NoGameServerFound,
+    DidNotFindAnyPlayers
+};
+
+struct MatchTicket {
+    std::string ticketId;
+    std::vector<std::string> playerIds;
+    Qelm::GameMode gameMode = Qelm::GameMode::QuickPlay;
+    TicketStatus status = TicketStatus::WaitingForParty;
+    std::optional<Match> match;
+    std::string cancelledBy;  // a player's id
+
+    static constexpr auto Fields() {
+        return FieldList(Field("_id", &MatchTicket::ticketId), Field("playerIds", &MatchTicket::playerIds),
+                         Field("gameMode", &MatchTicket::gameMode), Field("status", &MatchTicket::status),
+                         Field("match", &MatchTicket::match), Field("cancelledBy", &MatchTicket::cancelledBy));
+    }
+};
+
+// What a tester asks of matchmaking.
+struct MatchmakingDeveloperOptions {
+    std::optional<GameServer> gameServer;
+    bool skipWait = false;
+    std::optional<Qelm::AnimalState> animalState;
+    std::optional<int> mapId;
+    bool ignoreElitesPlayWindow = false;
+    bool ignoreElitesTickets = false;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("gameServer", &MatchmakingDeveloperOptions::gameServer),
+                         Field("skipWait", &MatchmakingDeveloperOptions::skipWait),
+                         Field("animalState", &MatchmakingDeveloperOptions::animalState),
+                         Field("mapId", &MatchmakingDeveloperOptions::mapId),
+                         Field("ignoreElitesPlayWindow", &MatchmakingDeveloperOptions::ignoreElitesPlayWindow),
+                         Field("ignoreElitesTickets", &MatchmakingDeveloperOptions::ignoreElitesTickets));
+    }
+};
+
+}  // namespace Vantrell::Game
