@@ -8,6 +8,7 @@
 
 namespace Vantrell::Qelm {
 
+struct EffectAtWork;
 struct StatusEffectConfig;
 struct StatusEffectState;
 
@@ -21,11 +22,15 @@ public:
     void OnGameplayEvent(GameplayEvents events, int offset, const EventParameter& parameter) override;
 
 private:
-    const StatusEffectConfig* ConfigAt(const StatusEffectState& list, int index);  // null for an unknown id
+    StatusEffectState& ListAt(int offset) const;
+    const StatusEffectConfig* ConfigOf(int id);  // null when a server names an effect that this client lacks
+    bool IsFirstComplaintAbout(int id);
+
     void EndReplacedEffects(int offset);
+    void TellActiveEffects(int offset, void (EffectAtWork::*hook)() const);
     void BeginNewAndEndExpiredEffects(int offset);
-    bool CanBegin(const StatusEffectConfig& config, int offset) const;
-    void EachEffectAtWork(int offset, auto hook);
+    bool CanBegin(const StatusEffectConfig& config, int offset);
+    void End(const StatusEffectConfig& config, int index, int offset);
 
     PlayerEntity& _player;
     std::bitset<256> _reportedIds;  // only keeps the log short
