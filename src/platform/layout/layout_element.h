@@ -4,13 +4,18 @@
 // it is enabled and disabled, since only working components are asked.
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <utility>
 
 #include "platform/objects/scene_object.h"
 
 namespace Vantrell {
 
 enum class Axis : uint8_t { Horizontal, Vertical };
+constexpr auto DeclaredNames(Axis) {
+    return std::array{std::pair{Axis::Horizontal, "Horizontal"}, std::pair{Axis::Vertical, "Vertical"}};
+}
 
 constexpr float Along(Axis axis, const Vector2& vector) { return axis == Axis::Horizontal ? vector.X : vector.Y; }
 constexpr void SetAlong(Axis axis, Vector2& vector, float value) {
