@@ -126,16 +126,24 @@ protected:
     const Config& _config;
 };
 
-// The base of a runner's movement behaviours.
-template <class Config>
-class PlayerBehavior : public EntityBehavior {
+// The base of a runner's behaviours.
+class RunnerBehavior : public EntityBehavior {
 public:
     template <std::derived_from<Entity> Player>  // Entity is incomplete here
-    PlayerBehavior(Player& player, QelmSession& session, const Config& config)
-        : EntityBehavior(player, session), _player(player), _config(config) {}
+    RunnerBehavior(Player& player, QelmSession& session) : EntityBehavior(player, session), _player(player) {}
 
 protected:
     PlayerEntity& _player;
+};
+
+template <class Config>
+class PlayerBehavior : public RunnerBehavior {
+public:
+    template <std::derived_from<Entity> Player>
+    PlayerBehavior(Player& player, QelmSession& session, const Config& config)
+        : RunnerBehavior(player, session), _config(config) {}
+
+protected:
     const Config& _config;
 };
 

@@ -2,28 +2,16 @@
 // behaviour of the runner. Speeds and forces are units per second; a force replaces the speed that the runner had.
 #pragma once
 
-#include <algorithm>
 #include <string>
-#include <vector>
 
 #include "engine/vectors.h"
+#include "simulation/config/curve.h"
 #include "simulation/config/detect_terrain_config.h"
 
 namespace Vantrell::Qelm {
 
 using NOX::Fixed;
 using NOX::Vector2D;
-
-// One value for each frame.
-struct Curve {
-    std::vector<Fixed> Frames{Fixed(0)};
-
-    int Length() const { return static_cast<int>(Frames.size()); }
-    // Beyond either end, the value at that end.
-    Fixed Evaluate(int frame) const { return Frames.empty() ? Fixed(0) : Frames[std::clamp(frame, 0, Length() - 1)]; }
-
-    static constexpr auto Fields() { return FieldList(Field("Frames", &Curve::Frames)); }
-};
 
 // A runner has five gears. Each ends at one of the first five speeds and adds its acceleration once a frame.
 struct PlayerRunBehaviorConfig {

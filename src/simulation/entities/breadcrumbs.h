@@ -23,7 +23,7 @@ class AI {
 public:
     static constexpr NOX::Fixed BreadcrumbSize = NOX::FixedMath::One;
 
-    explicit AI(QelmSession& session) : _session(session) {}
+    explicit AI(QelmSession& session);
 
     void HandlePlayerInput(const PlayerEntity& player, const QelmInput& input, int offset);
     void FixedUpdate(int offset);  // forgets what lies behind the last runner
@@ -33,7 +33,7 @@ public:
     std::vector<Breadcrumb> Breadcrumbs;
 
 private:
-    void AddBreadcrumb(Breadcrumb crumb);
+    bool KeepsTrail() const;
 
     QelmSession& _session;
     int _nextIndex = 0;

@@ -38,6 +38,7 @@ private:
     struct ExclusionData {
         int type;
         int checkId;
+        bool operator==(const ExclusionData&) const = default;
     };
     std::vector<ExclusionData> _exclusion;
     int _lastActiveFrame = 0;
@@ -53,26 +54,27 @@ public:
     Fixed LeapMultiplier = NOX::FixedMath::One;
 };
 
-class ExternalForceMultiplierMod : public Mod {
+// A mod that is a single factor.
+class MultiplierMod : public Mod {
 public:
     using Mod::Mod;
     void PreFixedUpdate(int offset) override;
     std::string ToString() const override;
     void Multiply(Fixed multiplier) { Multiplier = Multiplier * multiplier; }
-    Fixed Apply(Fixed force) const { return force * Multiplier; }
-    Vector2D Apply(Vector2D force) const { return force * Multiplier; }
+    Fixed Apply(Fixed value) const { return value * Multiplier; }
+    Vector2D Apply(Vector2D value) const { return value * Multiplier; }
 
     Fixed Multiplier = NOX::FixedMath::One;
 };
 
-class FrictionMod : public Mod {
-public:
-    using Mod::Mod;
-    void PreFixedUpdate(int offset) override;
-    std::string ToString() const override;
-    Fixed Apply(Fixed friction) const { return friction * Multiplier; }
-
-    Fixed Multiplier = NOX::FixedMath::One;
+class ExternalForceMultiplierMod : public MultiplierMod {
+    using MultiplierMod::MultiplierMod;
+};
+class FrictionMod : public MultiplierMod {
+    using MultiplierMod::MultiplierMod;
+};
+class SlowMod : public MultiplierMod {
+    using MultiplierMod::MultiplierMod;
 };
 
 class JumpMod : public Mod {
@@ -83,15 +85,6 @@ public:
 
     Fixed NormalJumpMultiplier = NOX::FixedMath::One;
     Fixed DoubleJumpMultiplier = NOX::FixedMath::One;
-};
-
-class SlowMod : public Mod {
-public:
-    using Mod::Mod;
-    void PreFixedUpdate(int offset) override;
-    std::string ToString() const override;
-
-    Fixed Multiplier = NOX::FixedMath::One;
 };
 
 // Factors are changes (0.2 makes it 1.2 times as much), those of _NonRelative the multiplier itself.
@@ -119,6 +112,9 @@ public:
     Fixed TopSpeedDownhillMultiplier;
     Fixed SpeedMultiplier;
     Vector2D VelocityBoost;
+
+private:
+    void Scale(Fixed& multiplier, Fixed by);
 };
 
 // The speed at which a runner splats. The splat behaviour puts the animal's own one in first.

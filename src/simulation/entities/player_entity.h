@@ -2,11 +2,12 @@
 //
 // Inputs are made ahead of the frame that they belong to and wait in a queue. The first run of a frame moves its input
 // into the input history, from which behaviours read it, also when the frame is computed again; by then the server may
-// have corrected it.
+// have corrected it. A frame's input counts from the runner's main pass on: what runs earlier sees the one before.
 #pragma once
 
 #include <array>
 #include <optional>
+#include <tuple>
 
 #include "simulation/config/effect.h"
 #include "simulation/entities/entity.h"
@@ -52,8 +53,12 @@ public:
     static constexpr Vector2D CapsuleCenter{Fixed(0), CapsuleHalfSize.Y - Radius};
     static constexpr Fixed CapsuleSquashFactor = 32768_raw;
     static constexpr Fixed UsableCapsuleHeight = Height + Radius * 98304_raw;
+    static constexpr int Layer = NOX::NOXLayer::PlayerLayer;
+    static constexpr int LayerMask = NOX::NOXLayer::PlayerHitMask;
+    static constexpr int DefaultAnimalId = 1000;  // of the tutorial, and instead of an unknown one
     static constexpr int ExtraPrependedInputs = 3;
     static constexpr int MaxParsedInputs = 7;
+    static constexpr int MaxRepeatedInputs = 30;  // then an authority lets go of a silent player's buttons
     static constexpr int MaxBlockIds = 127;
     static constexpr int CreatePassivesBeforeRaceStartFrames = 60;
 
@@ -127,20 +132,13 @@ public:
     Fixed AddPassiveCharge(Fixed amount, int offset);
     bool TryAddBlockedChargeId(int killerId, int offset);  // false when this attacker has given charge before
 
-    template <class T>
+    template <std::derived_from<Mod> T>
     T& GetMod() {
-        if (T* mod = TryGetMod<T>()) return *mod;
-        auto mod = std::make_unique<T>(_session);
-        T& added = *mod;
-        _mods.push_back(std::move(mod));
-        return added;
+        return std::get<T>(_mods);
     }
-    template <class T>
-    T* TryGetMod() const {
-        for (const auto& mod : _mods) {
-            if (T* found = dynamic_cast<T*>(mod.get())) return found;
-        }
-        return nullptr;
+    template <std::derived_from<Mod> T>
+    const T& GetMod() const {
+        return std::get<T>(_mods);
     }
 
     // The race order: whoever is further right comes first; at the same place the higher entity id.
@@ -148,13 +146,16 @@ public:
 
     // Inputs. Frames are counted by the session; an offset counts back from the newest simulated frame.
     void AddInput(const QelmInput& input, bool rewind, int currentFrame);  // one of an earlier frame only with rewind
+    const QelmInput* GetInputInQueueWithFrame(int targetFrame) const;      // valid until the queue changes
     QelmInput* GetInputInQueueWithFrame(int targetFrame);
     int GetQueuedInputsLeft() const { return static_cast<int>(_queuedInputs.size()); }
     const QelmInput& GetLastSubmittedInput() const { return _lastSubmittedInput; }
-    const QelmInput* GetInput(int offset) const;
-    const QelmInput* GetPrecedingInput(int offset) const;  // null from offset 29 on
-    const QelmInput* GetLastAimInput(int offset) const;    // of the moment of the cast; null when too old
-    bool InputIsHandled(const PlayerState& state) const;   // not finished, not blocked, countdown over
+    const QelmInput* GetInput(int offset) const;              // null from offset 30 on
+    const QelmInput* GetPrecedingInput(int offset) const;     // null from offset 29 on
+    const QelmInput* GetLastAimInput(int offset) const;       // of the moment of the cast; null when too old
+    bool InputIsHandled(const PlayerState& state) const;      // not finished, not blocked, countdown over
+    bool Pressed(bool QelmInput::*button, int offset) const;  // down in this frame, up in the one before
+    bool Released(bool QelmInput::*button, int offset) const;
 
     // The server's view of the inputs.
     int GetInputHorizon() const { return _inputHorizon; }  // up to here the server has confirmed every input
@@ -163,9 +164,9 @@ public:
     bool HasInputDifferentFromServerInRingBuffer() const;
     int GetLastParsedInputCount() const { return _lastParsedInputCount; }
 
-    // The runner's record: snapshot and inputs, each only when asked for. It goes on with up to three inputs before the
-    // newest frame and those already queued.
-    void SetEncodeParameters(bool encodeState) { _encodeState = encodeState, _encodeInput = true; }
+    // The runner's record: its snapshot when asked for, then its inputs from three frames before the newest one on, up
+    // into the queue. The sizes are estimates.
+    void SetEncodeParameters(bool encodeState) { _encodeState = encodeState; }
     int GetCurrentStateBitSize() const override;
     int GetDeltaCurrentStateBitSize(const EntityState& deltaState, int deltaFrames) const override;
     void EncodeCurrentState(NOXBitStream& stream, const PlayerEntity& sentTo) override;
@@ -195,39 +196,51 @@ public:
 
     bool IsBot = false;
     BotFauxState BotState;
-    QelmInput* DeferredInput = nullptr;  // what the bot behaviours fill in this frame, for two frames later
-
-protected:
-    friend class BotEntity;
-    void CreatePlayerBody(Vector2D position);
+    QelmInput DeferredInput;  // what the bot behaviours fill in this frame, for two frames later
 
 private:
-    void CreatePassiveAbilities(int offset, bool inRewind);
+    // The inputs of consecutive frames that one record carries, oldest first.
+    struct InputBlock {
+        std::array<QelmInput, MaxParsedInputs> inputs;
+        int count = 0;
+    };
+
+    void CreatePlayerBody(Vector2D position);
+    void ChooseAnimal();
+    void CreatePassiveAbilities(int offset);
+    void ApplyToBody(PlayerState& state, int frame);
+    void EachMod(void (Mod::*hook)(int), int offset);
+    void EachPassive(int offset, auto tell);
+
     void UpdateLatestInput(int currentFrame);
-    const QelmInput* HandleInput(PlayerState& state, int offset, bool inRewind);
-    // The input block of a record, seven at most.
-    int FindInputsToEncode(int offset, NOXBitStream* stream);
-    void EncodeInputs(NOXBitStream& stream);
-    void DecodeInputs(NOXBitStream& stream, int currentFrame);
-    void ForceSetInput(int offset, int startOffset);
+    void TakeQueuedInput(int currentFrame);
+    void HandleInput(int offset, bool inRewind);
+    const QelmInput& InputAt(int offset) const;
+
+    int GetInputBlockBitSize() const;
+    InputBlock FindInputsToEncode() const;
+    void EncodeRecord(NOXBitStream& stream, const EntityState* reference);
+    static std::optional<InputBlock> ReadInputBlock(NOXBitStream& stream, int serverFrame);
+    void ForceSetInput(const InputBlock& block, int serverFrame, int offset);
+    void ConfirmInput(const QelmInput& confirmed, int offset);
 
     NOX::NOXBody* _body = nullptr;
     PlayerAnimationData _animation;
-    std::vector<std::unique_ptr<Mod>> _mods;  // in the order of their first use
+    std::tuple<ClimbMod, ExternalForceMultiplierMod, FrictionMod, JumpMod, SlowMod, SpeedMod, SplatMod> _mods;
+    std::optional<BotDifficultySetting> _botDifficulty;
 
     NOX::RingBuffer<QelmInput> _inputRingBuffer;  // one for each simulated frame
-    std::vector<QelmInput> _queuedInputs;
-    QelmInput _lastInput;  // repeated while nothing newer is known
+    int _newestInputFrame = -1;                   // the frame of its newest one
+    int _handledInputFrame = -1;                  // of the last main pass; it goes back with a rewind
+    std::vector<QelmInput> _queuedInputs;         // by frame; those of one frame in the order of their arrival
+    QelmInput _lastInput;                         // repeated while nothing newer is known
     QelmInput _lastSubmittedInput;
-    int _framesUntilStandingStill = 30;  // on an authority, without new input
-    int _inputHorizon = 299;             // the countdown needs no confirmation
+    int _framesUntilStandingStill = MaxRepeatedInputs;
+    int _inputHorizon = 299;  // the countdown needs no confirmation
     int _highestExtrapolatedFrame = 0;
     int _lastReceivedInputFrame = 0;
-    std::array<QelmInput, MaxParsedInputs> _parsedInput;
     int _lastParsedInputCount = 0;
     bool _encodeState = false;
-    bool _encodeInput = true;
-    std::array<QelmInput, 3> _deferredInputs;
     std::unique_ptr<QelmInputLog> _inputLog;
 };
 
