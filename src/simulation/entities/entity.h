@@ -8,16 +8,17 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/physics_world.h"
-#include "engine/ring_buffer.h"
 #include "simulation/behaviors/behavior.h"
 #include "simulation/entities/animation_data.h"
 #include "simulation/entities/entity_type.h"
 #include "simulation/states/common_states.h"
 #include "simulation/states/state_pools.h"
+#include "simulation/states/state_ring_buffer.h"
 
 namespace Vantrell::Qelm {
 
@@ -33,7 +34,7 @@ struct BodyStateHitData {
 
 class Entity : public NOX::INOXOwner {
 public:
-    static constexpr int RingBufferSize = 30;
+    static constexpr int RingBufferSize = StateRingBuffer<PooledState>::RingBufferSize;
 
     Entity(QelmSession& session, int entityType, int id, int frameCreated);
     virtual ~Entity();
@@ -60,14 +61,19 @@ public:
     virtual void ApplyStates(int /*offset*/) {}   // snapshot to body
 
     // Snapshots.
-    EntityState& GetState(int offset) const;
+    EntityState& GetState(int offset) const {
+        if (_history) return _history->Get(offset);
+        if (offset > 0) ReportMissingHistory(offset);
+        return *_lastState;
+    }
     template <class State>
     State* GetState(int offset) const {
         return dynamic_cast<State*>(&GetState(offset));
     }
     EntityState& GetCurrentState() const { return GetState(0); }
     void ShiftLocalState(int currentFrame, int offset, bool inRewind);
-    // The session has already set its frame counter back by framesBack.
+    // The session has already set its frame counter back by framesBack. A powerup that is created in the frames to come
+    // is removed; the track and the runners always stay.
     virtual void Rewind(int frameBeforeRewind, int framesBack);
     virtual void OnRemoveEntity(int offset, bool inRewind);
     void ReturnStateRingbuffer();  // at the end of a race, or on removal: only a copy of the last snapshot stays
@@ -77,6 +83,7 @@ public:
     bool HasStoredState(int frame) const { return _storedStates.contains(frame); }
     const EntityState* GetStoredState(int frame) const;
     std::vector<int> GetStoredStateFrames() const;
+    void TakeOverStoredStates(Entity& predecessor);  // the same entity as it was before a rollback
     bool TryGetLastConfirmedState(EntityState*& state, int& offset) const;
 
     // The record of an entity in a message from the authority: a header, then the snapshot in full or as a delta.
@@ -96,6 +103,10 @@ public:
     virtual void DecodeToStateDelta(NOXBitStream& stream, int currentFrame, int offset, int referenceFrame,
                                     StateSyncResult& syncResult);
     virtual bool HasRecentUpdate(int currentFrame, int frameThreshold) const;
+    // The server's snapshot of a frame takes the place of the prediction; values of that frame only stay as they are.
+    void TakeServerState(EntityState& decoded, int frame, int offset);
+    // For an entity that is first heard of from the server: its whole history and its body become this snapshot.
+    void StartFromServerState(EntityState& decoded, int frame);
 
     virtual int GetHashCode(int /*offset*/) const { return _id + 713; }
 
@@ -153,6 +164,7 @@ public:
     const std::vector<NOX::RayCastQuery*>& RaycastAllBodies(Vector2D start, Vector2D end, int layerMask) const;
     bool RaycastAllBodiesFast(Vector2D start, Vector2D end, int layerMask, bool checkSensor) const;
 
+    // Notes that the powerup has hit the runner with this id: once for each powerup, and not when the runner is dead.
     void AddHit(int offset, const PowerupEntity& powerup, int id);
 
     Vector2D InitialPosition;
@@ -166,9 +178,9 @@ protected:
     bool UseRingBuffer() const;
     void UpdateDeleteEntity(int offset, bool inRewind);
     void ApplyGameplayState(UsingState& state, int gameplayId);
-    EntityState& GetScratchState() const { return *_scratchState; }
-    // Takes a decoded snapshot over as the state at an offset and reports whether it differs from the prediction.
-    void AcceptServerState(const EntityState& decoded, int currentFrame, int offset, bool compare,
+    EntityState& GetScratchState();  // to decode into, before anything is taken over
+    // TakeServerState for a record, which also tells the pass whether it differs from the prediction.
+    void AcceptServerState(EntityState& decoded, int currentFrame, int offset, bool compare,
                            StateSyncResult& syncResult);
 
     // Calls the hook of each behaviour; those that a hook adds are reached too.
@@ -181,13 +193,18 @@ protected:
     int _lastReceivedUpdateFrame = 0;  // the server's frame
 
 private:
+    void ReportMissingHistory(int offset) const;
+    template <class Hook, class... Args>
+    void EachBehaviorUnlessInert(int offset, Hook hook, Args&&... args);
+
     const int _entityType;
     const int _id;
     const int _frameCreated;
+    const StateKind _stateKind;
     bool _removed = false;
-    NOX::RingBuffer<PooledState> _stateRingBuffer;
-    PooledState _lastState;     // instead of the ring on an authority; of a removed entity
-    PooledState _scratchState;  // decoded into before anything is taken over
+    std::optional<StateRingBuffer<PooledState>> _history;
+    PooledState _lastState;  // instead of a history: on an authority, and once removed
+    PooledState _scratchState;
     std::map<int, PooledState> _storedStates;
 };
 

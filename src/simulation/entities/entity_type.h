@@ -15,5 +15,7 @@ inline constexpr int POWERUPS = 7000;
 inline constexpr int LAST_POWERUP = 7999;
 
 constexpr bool IsPowerupType(int type) { return type >= POWERUPS && type <= LAST_POWERUP; }
+// The two ends of the range are only markers.
+constexpr bool IsSpatialPowerupType(int type) { return type > POWERUPS && type < LAST_POWERUP; }
 
 }  // namespace Vantrell::Qelm::EntityType

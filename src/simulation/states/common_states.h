@@ -133,6 +133,7 @@ struct StatusEffectState {
     void RemoveAt(int index);
     int RemoveAll(int id);
     void Clear();
+    void DropIncomplete();  // of received lists
 
     static constexpr auto Fields() {
         return FieldList(List("Ids", &StatusEffectState::Ids, 3, 8),
@@ -148,6 +149,7 @@ struct TargetState {
 
     void IgnoreTarget(int targetId, int currentFrame, int cooldownFrames);
     void UnignoreTarget(int targetIndex);
+    void DropIncomplete();  // of received lists
 
     static constexpr auto Fields() {
         return FieldList(List("Targets", &TargetState::Targets, 3, 13),

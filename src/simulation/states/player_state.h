@@ -223,6 +223,7 @@ public:
 
     Qelm::BodyState* FindBodyState() override { return &BodyState; }
     Qelm::LifeState* FindLifeState() override { return &LifeState; }
+    void CompleteReceived(const EntityState& predicted, int frame) override;
 
     static constexpr auto Fields() {
         return FieldList(

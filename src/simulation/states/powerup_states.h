@@ -32,6 +32,7 @@ public:
     Qelm::LifeState* FindLifeState() override { return &LifeState; }
     Qelm::TargetState* FindTargetState() override { return &TargetState; }
     NaiveCollisionState* FindTerrainCollisions() override { return &_terrainCollisions; }
+    void CompleteReceived(const EntityState& /*predicted*/, int /*frame*/) override { TargetState.DropIncomplete(); }
 
     static constexpr auto Fields() {
         return FieldList(

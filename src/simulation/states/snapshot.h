@@ -99,6 +99,10 @@ public:
     virtual LifeState* FindLifeState() { return nullptr; }
     virtual TargetState* FindTargetState() { return nullptr; }
     virtual NaiveCollisionState* FindTerrainCollisions() { return nullptr; }
+
+    // After decoding the state of a frame: puts back what travels cut short, and evens out lists that go in parallel.
+    // The prediction is of the same class.
+    virtual void CompleteReceived(const EntityState& /*predicted*/, int /*frame*/) {}
 };
 
 }  // namespace Vantrell::Qelm

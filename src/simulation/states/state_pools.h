@@ -1,6 +1,6 @@
 // Snapshots are used again instead of built anew, since entities come and go all race long with 30 snapshots each.
 // The holder of a PooledState owns it; when it lets go, the snapshot returns to the pool of its class as if new.
-// The pools serve the whole program and may be used from several threads once they are warm.
+// The pools serve the whole program and may be used from several threads.
 #pragma once
 
 #include <memory>
@@ -37,7 +37,8 @@ namespace StatePoolerManager {
 StateKind GetStateKind(int entityType);
 
 // A new snapshot. The first one of a class fills its pool for the entities of that class that a race usually has.
-PooledState CreateEmptyState(int entityType);
+PooledState CreateEmptyState(StateKind kind);
+inline PooledState CreateEmptyState(int entityType) { return CreateEmptyState(GetStateKind(entityType)); }
 
 // Fills the pools ahead of a race; a type of 0 is skipped.
 void PreWarmStatePools(std::span<const int> entityTypes);
