@@ -9,9 +9,8 @@
 // again; lists, events and random streams aren't restored.
 #pragma once
 
-#include <array>
-#include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -32,6 +31,8 @@
 namespace Vantrell::Qelm {
 
 struct DropTable;
+struct EntityHeader;
+struct FullState;
 struct QelmReplay;
 
 enum class QelmSessionState { Idle, Countdown, Active, GameOver };
@@ -59,10 +60,12 @@ public:
     ~QelmSession();
     QelmSession(const QelmSession&) = delete;
     QelmSession& operator=(const QelmSession&) = delete;
+    // Null, with the reason in the log, for a replay that can't be run.
     static std::unique_ptr<QelmSession> CreateSessionFromReplay(const QelmReplay& replay, const QelmConfig& config,
                                                                 bool isServer, bool forceRingBuffer, bool addAllInput);
 
     // Setting up, before the first frame. A replay or a server for online clients says so before it creates runners.
+    // So does an authority that records: a replay always counts down like a client.
     void SetIsReplay() { _isReplay = true; }
     void RecordReplay() { _recordReplay = true; }
     PlayerEntity& CreatePlayer(Vector2D position, const AnimalState& animalState, bool localPlayer,
@@ -85,6 +88,8 @@ public:
     QelmSessionState GetQelmSessionState() const { return _gameState; }
     void ClientCheckFinish();          // a client, after each frame
     void GotGameResultHardShutdown();  // the server has sent the result
+    void FinishPrematurely();          // for testers: puts everybody behind the finish line
+    void SetDisconnected(PlayerEntity& runner);
     void ReturnAllStateRingbuffers();
 
     // Roles and data.
@@ -100,7 +105,7 @@ public:
     NOX::NOXInstance& GetPhysicsInstance() { return *_physicsInstance; }
     NOX::NOXRandom& GetRandom() { return _random; }
     NOX::NOXRandom& GetBotRandom() { return _botRandom; }
-    SessionState& GetState(int offset) const;
+    SessionState& GetState(int offset) const { return _stateRingBuffer.Get(offset); }
 
     // Creation of entities while the race runs. An id is used up even when the creation is refused.
     Entity* CreateGameplay(int offset, int type, Vector2D position, const TerrainChunk* chunk);
@@ -146,22 +151,26 @@ public:
 
     // Events for those who show the race.
     const std::vector<QelmEvent>& GetEventsToFlush() const { return _eventsToFlush; }
+    void AddEventToFlush(const QelmEvent& event) { _eventsToFlush.push_back(event); }
     void FlushAllEvents() { _eventsToFlush.clear(); }
     void AddFrameEvent_Hit(Entity& source, Entity& target, FrameEvent::ReactionFlags reaction);
     void AddFrameEvent_Block(Entity& source, Entity& blocked);
-    const std::vector<std::unique_ptr<FrameEvent>>* GetFrameEventsForEntity(const Entity& entity) const;
-    std::vector<FrameEvent*> GetFrameEventsForEntityType(int entityType) const;
-    void RemoveFutureEvents(const Entity& entity, int fromFrame);
+    const std::vector<FrameEvent>& GetAllFrameEvents() const { return _frameEvents; }  // oldest first
+    std::vector<FrameEvent> GetFrameEventsForEntity(const Entity& source) const;
+    std::vector<FrameEvent> GetFrameEventsForEntityType(int entityType) const;
     void RemoveAllPastEvents(int upToFrame);
-    void ClearAllFrameEvents();
+    void ClearAllFrameEvents() { _frameEvents.clear(); }
 
     // The server's state (server_state.cpp). Messages are read oldest first, then UpdateLastServerFrame is called, then
     // the frames since the first difference are computed again.
-    enum class ReadResult { Complete, Unreadable };  // after an unreadable record the rest of the message is lost
+    // What is unreadable changes nothing, and the rest of its message is lost.
+    enum class ReadResult { Complete, Ignored, Unreadable };
     ReadResult ReadStateData(NOXBitStream& stream, int offset, StateSyncResult& syncResult);
-    // Skips a block that is older than the last one applied.
+    // A block that is older than the last one applied is read past and ignored.
     ReadResult ReadStateData_Resync(NOXBitStream& stream, int offset, int resyncFrame, StateSyncResult& syncResult);
-    void Rewind(int framesToRewind);
+    // Whether a full state agrees with this session's, in all that both know.
+    bool ReadStateData_Compare(NOXBitStream& stream, int offset) const;
+    void Rewind(int framesToRewind);  // nothing happens beyond the history
     void FastForward(int framesToFastForward);
     int GetInputHorizon() const;  // the frame up to which the server has confirmed everybody's inputs
     void UpdateLastServerFrame();
@@ -197,17 +206,28 @@ public:
 private:
     friend class MapConfigBuilder;
 
-    void CreateSessionBehaviors();
     void LoadGame();
     int DrawEntityId(int offset);
+    // Entities live as long as the session.
     template <std::derived_from<Entity> T>
-    T& Own(std::unique_ptr<T> entity);  // entities live as long as the session
+    T& Own(std::unique_ptr<T> entity) {
+        return static_cast<T&>(*_ownedEntities.emplace_back(std::move(entity)));
+    }
     void AddEntity(Entity& entity);
     void ForceFinish(int offset);
-    // From the server's data: with the server's id, without OnCreated.
-    PowerupEntity* CreatePowerupFromServer(int offset, int type, int id, int frameCreated, const PowerupState& state,
-                                           int stateFrame);
-    std::unique_ptr<PowerupEntity> MakePowerup(int type, int id, int frameCreated, int ownerId, const QelmInput& input);
+    void AddFrameEvent(FrameEvent event);
+    PowerupEntity& MakePowerup(int offset, const EntityHeader& header, Vector2D position, int ownerId,
+                               const QelmInput& input);
+    void Announce(Entity& entity);  // registers it and queues its event
+
+    // Each gives the type of the record's entity, or nothing when the record can't be read.
+    std::optional<int> ReadDeltaRecord(NOXBitStream& stream, int id, int offset, int lastType,
+                                       StateSyncResult& syncResult);
+    std::optional<int> ReadFullRecord(NOXBitStream& stream, int id, int offset, int lastType,
+                                      StateSyncResult& syncResult);
+    // With the server's id and without OnCreated.
+    PowerupEntity& CreatePowerupFromServer(int offset, const EntityHeader& header, EntityState& state);
+    void RemovePowerupsReplacedBy(const FullState& fullState, int offset, int resyncFrame);
 
     const Setup _setup;
     const QelmConfig& _config;
@@ -217,7 +237,7 @@ private:
     QelmSessionState _gameState = QelmSessionState::Idle;
     NOX::NOXRandom _random;
     NOX::NOXRandom _botRandom;
-    NOX::RingBuffer<std::unique_ptr<SessionState>> _stateRingBuffer;
+    StateRingBuffer<std::unique_ptr<SessionState>> _stateRingBuffer;
 
     std::vector<std::unique_ptr<Entity>> _ownedEntities;
     std::unique_ptr<NOX::NOXInstance> _physicsInstance;
@@ -230,7 +250,7 @@ private:
     std::vector<PowerupCategory> _validCategoryCache;
 
     std::vector<QelmEvent> _eventsToFlush;
-    std::unordered_map<const Entity*, std::vector<std::unique_ptr<FrameEvent>>> _frameEventsByEntity;
+    std::vector<FrameEvent> _frameEvents;
 
     std::unordered_map<int, int> _idsReceivedFromServer;  // entity id to the frame of its first full record
     int _lastResyncedFrame = -1;

@@ -1,20 +1,14 @@
 // What the simulation tells those who show it. None of it decides anything.
 #pragma once
 
-#include <memory>
-#include <optional>
 #include <span>
 #include <vector>
 
 #include "engine/bit_stream.h"
-#include "foundation/collections/object_pool.h"
 
 namespace Vantrell::Qelm {
 
 class Entity;
-class PlayerEntity;
-class PowerupEntity;
-class QelmSession;
 class QelmTerrain;
 
 // Something came into the race or left it. A rollback can remove an entity and the frames after it create it again:
@@ -49,7 +43,7 @@ public:
 
 // A hit or block with its frame. A rollback takes back those that it undoes; views may wait until the server has
 // confirmed the frame.
-struct FrameEvent : Utils::Pooling::IPoolable {
+struct FrameEvent {
     enum class Kind { Hit, Block };
     enum class ReactionFlags { None = 0, Blocked = 1 };
 
@@ -64,7 +58,6 @@ struct FrameEvent : Utils::Pooling::IPoolable {
     bool IsConfirmed(int lastConfirmedFrame) const { return lastConfirmedFrame >= Frame; }
     // What the local runner did or suffered shows at once.
     bool RequiresConfirmation() const;
-    void OnReset() override { *this = {}; }
 };
 
 }  // namespace Vantrell::Qelm

@@ -12,7 +12,7 @@
 
 namespace Vantrell::Qelm {
 
-// One runner's inputs, one for each frame. While a race runs they are written as they come; read ones lie in Inputs.
+// One runner's inputs, one for each frame from frame 0 on.
 class QelmInputLog {
 public:
     // Logs the input of a frame; a frame that is computed again replaces what was logged for it and after it.
@@ -39,7 +39,7 @@ struct QelmReplayPlayerInfo {
 struct QelmReplay {
     std::string EngineVersion = "2.4.2";
     int GameMode = 0;
-    int64_t Timestamp = 0;  // ticks of 100 ns since the year 1; not stored
+    int64_t Timestamp = 0;  // ticks of 100 ns since the year 1, for whoever has a clock; not stored
     int64_t RandomSeed = 0;
     int MapId = 1;
     std::vector<QelmReplayPlayerInfo> PlayerInfo;  // in the order in which the runners were created
@@ -47,6 +47,9 @@ struct QelmReplay {
 
     std::string ToJson() const;
     static QelmReplay Deserialize(std::string_view json);  // throws JsonError or BitStreamError
+
+    // Why this configuration can't run the replay; empty when it can.
+    std::string FindFault(const QelmConfig& config) const;
 
     // Creates the runners, and queues their inputs when asked to.
     void SetupSession(QelmSession& session, bool addAllInput) const;

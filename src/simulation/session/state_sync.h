@@ -13,7 +13,7 @@ class PlayerEntity;
 
 class StateSyncResult {
 public:
-    void Reset() { *this = {}; }
+    void Reset();
     void AddEntityOutOfSync(Entity& entity) { AddOnce(_entitiesOutOfSync, &entity); }
     void AddEntityUpdated(Entity& entity) { AddOnce(_entitiesUpdated, &entity); }
     const std::vector<Entity*>& GetEntitiesOutOfSync() const { return _entitiesOutOfSync; }  // for diagnosis only
