@@ -22,6 +22,12 @@ struct DetectTerrainConfig {
         GroundCosine = NOX::FixedMathTrig::Cos(GroundAngleTolerance);
         WallCosine = NOX::FixedMathTrig::Cos(WallAngleTolerance);
     }
+    // For a record from a file that carries only the tolerances.
+    void DeriveMissingCosines() {
+        if (CeilingCosine == 0) CeilingCosine = NOX::FixedMathTrig::Cos(CeilingAngleTolerance);
+        if (GroundCosine == 0) GroundCosine = NOX::FixedMathTrig::Cos(GroundAngleTolerance);
+        if (WallCosine == 0) WallCosine = NOX::FixedMathTrig::Cos(WallAngleTolerance);
+    }
 
     bool operator==(const DetectTerrainConfig&) const = default;
     static constexpr auto Fields() {

@@ -2,8 +2,25 @@
 
 #include "engine/fixed_json.h"
 #include "foundation/json/read_json.h"
+#include "simulation/entities/powerup_catalogue.h"
 
 namespace Vantrell::Qelm {
+
+void PowerupConfig::Init() {
+    if (DetectTerrainConfig) DetectTerrainConfig->DeriveMissingCosines();
+    for (std::string_view missing : FindMissingSettings())
+        Core::Log::Loggers::Engine.Error("The powerup {0} has no {1}; its behaviour gets the defaults", Id, missing);
+}
+
+std::vector<std::string_view> PowerupConfig::FindMissingSettings() const {
+    std::vector<std::string_view> missing;
+    if (const CatalogueRow* row = FindPowerupType(Id)) {
+        for (const BehaviorRecipe& behavior : row->behaviors) {
+            if (!behavior.hasSettings(*this)) missing.push_back(behavior.settingsName);
+        }
+    }
+    return missing;
+}
 
 bool PowerupConfig::CanAim() const {
     if (AutoAimConfig && AutoAimConfig->AimingMode == Qelm::AutoAimConfig::AimMode::AutoAimOnly) return false;

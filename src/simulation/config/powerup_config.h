@@ -48,6 +48,10 @@ struct AbilityActiveChargeConfig {
 using GiveInventoryEntityConfig = NoSettings;
 
 struct PowerupConfig {
+    // After reading: derives the cosines that the file leaves out, and logs each record that is missing.
+    void Init();
+    std::vector<std::string_view> FindMissingSettings() const;  // of the behaviours that the type Id runs
+
     PowerupAimType GetAimType(bool onboarding) const { return onboarding ? PowerupAimType::NONE : AimType; }
     bool CanAim() const;
     bool CanAutoAim() const { return AutoAimConfig || OldAutoAimConfig; }

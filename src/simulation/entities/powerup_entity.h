@@ -8,13 +8,16 @@
 
 namespace Vantrell::Qelm {
 
-struct CatalogueRow;
+struct BodyPlan;
 
 class PowerupEntity : public Entity {
 public:
-    // A type without a row in the catalogue has neither body nor behaviours.
+    static constexpr int FramesFromDeathToRemoval = RingBufferSize;
+
+    // It has neither body nor behaviours when it lacks a row in the catalogue, a configuration or an owner.
     PowerupEntity(QelmSession& session, int entityType, int id, int frameCreated, int ownerId, const QelmInput& input);
     PowerupEntity* AsPowerup() final { return this; }
+    std::string GetTypeName() const;  // such as "SawbladeEntity"
     std::string ToString() const override;
 
     void SetupEntity(int offset, Vector2D position) override;
@@ -32,9 +35,10 @@ public:
     PowerupState& GetPowerupState(int offset) const { return static_cast<PowerupState&>(GetState(offset)); }
     Entity* GetOwner() const override;  // null, with an error in the log, when the id names no runner
     int GetOwnerId() const { return _ownerEntityId; }
-    const QelmInput& GetInput() const { return _input; }  // the one that created it
-    const PowerupConfig* GetPowerupConfig() const { return _powerupConfig; }
+    const QelmInput& GetInput() const { return _input; }                      // the one that created it
+    const PowerupConfig* GetPowerupConfig() const { return _powerupConfig; }  // null when the files lack it
     NOX::NOXBody* GetBody() const override { return _body; }
+    NOX::NOXCollider* FindCollider(int index) const;
     Vector2D GetPosition(int offset) const override { return GetPowerupState(offset).BodyState.Position; }
     Vector2D GetVelocity(int offset) const override;
     PowerupAnimationData* GetAnimation() override { return &Animation; }
@@ -61,10 +65,7 @@ public:
     PowerupAnimationData Animation;
 
 private:
-    void BuildBody(const CatalogueRow& row, Vector2D position);
-    static bool IsConsecutiveBlock(DefenseState& state, int playerId);
-    static void BeginConsecutiveBlock(DefenseState& state, int playerId);
-    static void UpdateConsecutiveBlockList(DefenseState& state);
+    void BuildBody(const BodyPlan& plan, Vector2D position);
 
     const int _ownerEntityId;
     const QelmInput _input;
