@@ -59,7 +59,7 @@ private:
     const T* Find(std::string_view key) const;
 };
 
-// The device's encrypted store for credentials.
+// Where the device keeps credentials from other users and programs.
 class ProtectedStore {
 public:
     virtual ~ProtectedStore() = default;

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "foundation/data_files.h"
+#include "platform/device/desktop.h"
 #include "platform/frame/main_loop.h"
 #include "platform/scenes/data_check.h"
 
@@ -58,6 +59,8 @@ int main(int count, char** arguments) try {
         return 2;
     }
     Window window({.title = options.scene, .isHidden = !options.shot.empty()});
+    std::optional<Desktop> desktop;
+    if (options.shot.empty()) desktop.emplace();
     World world;
     world.Scenes.Load(options.scene, LoadMode::Single);
     if (options.shot.empty()) {

@@ -18,6 +18,7 @@
 #include "support/known_texts.h"
 #include "support/log_capture.h"
 #include "support/memory_files.h"
+#include "support/temporary_folder.h"
 #include "support/test_clock.h"
 
 namespace Vantrell::Game {
@@ -37,25 +38,16 @@ public:
 // Its folder is made when it is first asked for, and deleted in the end.
 class TestDevice : public Device {
 public:
-    ~TestDevice() override {
-        if (!_folder.empty()) std::filesystem::remove_all(_folder);
-    }
     std::string UniqueIdentifier() override { return "this device"; }
     int SystemMemoryInMegabytes() override { return Memory; }
     std::string AppVersion() override { return Version; }
-    std::filesystem::path PersistentFolder() override {
-        if (_folder.empty()) {
-            std::string name = (std::filesystem::temp_directory_path() / "vantrell-XXXXXX").string();
-            _folder = mkdtemp(name.data());
-        }
-        return _folder;
-    }
+    std::filesystem::path PersistentFolder() override { return (_folder ? *_folder : _folder.emplace()).Path; }
 
     int Memory = 4096;
     std::string Version = "1.0.0";
 
 private:
-    std::filesystem::path _folder;
+    std::optional<TemporaryFolder> _folder;
 };
 
 class FreshModel {

@@ -4,6 +4,8 @@
 #include <chrono>
 #include <thread>
 
+#include "foundation/preferences.h"
+
 namespace Vantrell {
 
 namespace {
@@ -20,11 +22,13 @@ void HandOver(World& world, Window& window) {
 void RunInWindow(World& world, Window& window) {
     using SteadyClock = std::chrono::steady_clock;
     auto nextFrame = SteadyClock::now();
+    auto nextSave = nextFrame;
     std::optional<bool> hasVerticalSync;
     while (!window.IsClosed() && !world.IsQuitting()) {
         HandOver(world, window);
         if (window.IsInBackground()) {
             world.Pause();
+            Current<Preferences>().Save();
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
             continue;
         }
@@ -35,6 +39,10 @@ void RunInWindow(World& world, Window& window) {
             window.SetVerticalSync(*hasVerticalSync);
         }
         window.Present();
+        if (nextFrame >= nextSave) {
+            Current<Preferences>().Save();
+            nextSave = nextFrame + std::chrono::seconds(5);
+        }
         // A late frame doesn't make the next ones hurry.
         nextFrame += std::chrono::microseconds(1'000'000 / std::max(world.FramesPerSecond, 1));
         nextFrame = std::max(nextFrame, SteadyClock::now());

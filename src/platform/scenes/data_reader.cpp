@@ -64,8 +64,8 @@ std::string TextOf(const Node& node, std::string_view key) {
 
 }  // namespace
 
-std::string DataPath(std::string_view folder, std::string_view name) {
-    std::string path = Format("{0}/{1}.json", folder, name);
+std::string DataPath(std::string_view folder, std::string_view name, std::string_view ending) {
+    std::string path = Format("{0}/{1}{2}", folder, name, ending);
     for (char& letter : path) {
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
     }

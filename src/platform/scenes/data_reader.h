@@ -15,7 +15,7 @@
 namespace Vantrell {
 
 // Such as "scenes/mainmenu.json" for "MainMenu".
-std::string DataPath(std::string_view folder, std::string_view name);
+std::string DataPath(std::string_view folder, std::string_view name, std::string_view ending = ".json");
 
 class DataReader {
 public:

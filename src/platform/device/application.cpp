@@ -1,0 +1,29 @@
+#include "platform/device/application.h"
+
+#include <SDL2/SDL.h>
+
+#include "foundation/log.h"
+
+namespace Vantrell {
+
+using Core::Log::Loggers;
+
+void Application::OpenAddress(std::string_view address) {
+    if (address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:")) {
+        Open(address);
+    } else {
+        Loggers::System.Warn("This is no address of the web or of mail: {0}", address);
+    }
+}
+
+std::string_view DesktopApplication::PlatformName() { return SDL_GetPlatform(); }
+
+void DesktopApplication::Share(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
+
+void DesktopApplication::KeepAwake(bool isOn) { isOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+void DesktopApplication::Open(std::string_view address) {
+    if (SDL_OpenURL(std::string(address).c_str()) != 0) Loggers::System.Warn("No browser opens: {0}", SDL_GetError());
+}
+
+}  // namespace Vantrell

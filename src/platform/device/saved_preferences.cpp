@@ -1,0 +1,59 @@
+#include "platform/device/saved_preferences.h"
+
+#include <cmath>
+
+#include "foundation/collections/ordered_map.h"
+#include "foundation/json/read_json.h"
+#include "foundation/json/write_json.h"
+#include "foundation/log.h"
+#include "platform/device/whole_file.h"
+
+namespace Vantrell {
+
+namespace {
+
+struct PreferenceFile {
+    OrderedMap<std::string, int> Integers;
+    OrderedMap<std::string, float> Floats;
+    OrderedMap<std::string, std::string> Texts;
+
+    void Add(const std::string& key, int value) { Integers[key] = value; }
+    void Add(const std::string& key, const std::string& value) { Texts[key] = value; }
+    void Add(const std::string& key, float value) {
+        if (std::isfinite(value)) Floats[key] = value;  // JSON knows no others
+    }
+
+    static constexpr auto Fields() {
+        return FieldList(Field("integers", &PreferenceFile::Integers), Field("floats", &PreferenceFile::Floats),
+                         Field("texts", &PreferenceFile::Texts));
+    }
+};
+
+}  // namespace
+
+SavedPreferences::SavedPreferences(std::filesystem::path file) : _file(std::move(file)) {
+    const std::optional<std::string> content = ReadWholeFile(_file);
+    if (!content) return;
+    try {
+        const auto stored = ReadJson<PreferenceFile>(*content, _file.string());
+        _values.insert(stored.Integers.begin(), stored.Integers.end());
+        _values.insert(stored.Floats.begin(), stored.Floats.end());
+        _values.insert(stored.Texts.begin(), stored.Texts.end());
+        _saved = _values;
+    } catch (const JsonError& error) {
+        Core::Log::Loggers::System.Error("The preferences start empty.", error);
+        std::error_code ignored;
+        std::filesystem::rename(_file, _file.string() + ".broken", ignored);
+    }
+}
+
+void SavedPreferences::Save() {
+    if (_values == _saved) return;
+    PreferenceFile stored;
+    for (const auto& entry : _values) {
+        std::visit([&](const auto& value) { stored.Add(entry.first, value); }, entry.second);
+    }
+    if (ReplaceWholeFile(_file, IndentJson(WriteJson(stored)))) _saved = _values;
+}
+
+}  // namespace Vantrell

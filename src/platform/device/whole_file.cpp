@@ -1,0 +1,42 @@
+#include "platform/device/whole_file.h"
+
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+#include <unistd.h>
+
+#include "foundation/log.h"
+
+namespace Vantrell {
+
+namespace {
+
+bool WriteToDisk(int file, std::string_view content) {
+    while (!content.empty()) {
+        const ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno != EINTR) return false;
+        if (written > 0) content.remove_prefix(written);
+    }
+    return fsync(file) == 0;
+}
+
+}  // namespace
+
+std::optional<std::string> ReadWholeFile(const std::filesystem::path& file) {
+    std::error_code error;
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream || !is_regular_file(file, error)) return {};
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content) {
+    std::string beside = file.string() + ".XXXXXX";
+    const int draft = mkstemp(beside.data());
+    const bool replaced = draft >= 0 && WriteToDisk(draft, content) && std::rename(beside.c_str(), file.c_str()) == 0;
+    if (!replaced) Core::Log::Loggers::System.Error("{0} can't be written: {1}", file.string(), std::strerror(errno));
+    if (draft >= 0) close(draft);
+    if (draft >= 0 && !replaced) unlink(beside.c_str());
+    return replaced;
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,16 @@
+// Small files of the player's that are read and replaced in one piece.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Vantrell {
+
+std::optional<std::string> ReadWholeFile(const std::filesystem::path& file);
+
+// Afterwards only this user can read it. When it fails, the old content stays, and the log says why.
+bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content);
+
+}  // namespace Vantrell

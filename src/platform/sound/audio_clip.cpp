@@ -1,0 +1,76 @@
+#include "platform/sound/audio_clip.h"
+
+#include <algorithm>
+#include <cstring>
+#include <sndfile.h>
+
+#include "foundation/data_files.h"
+#include "foundation/log.h"
+#include "platform/objects/object_fields.h"
+#include "platform/scenes/data_reader.h"
+
+namespace Vantrell {
+
+const ObjectType<AudioClip> AudioClip::Type{"AudioClip", LoadedBy{&AudioClip::Load}};
+
+namespace {
+
+// A file in memory, as the decoder reads it.
+struct Bytes {
+    static sf_count_t Size(void* self) { return std::ssize(static_cast<Bytes*>(self)->all); }
+    static sf_count_t Tell(void* self) { return static_cast<Bytes*>(self)->place; }
+    static sf_count_t Seek(sf_count_t distance, int from, void* self) {
+        const sf_count_t origin = from == SEEK_SET ? 0 : from == SEEK_CUR ? Tell(self) : Size(self);
+        return static_cast<Bytes*>(self)->place = std::clamp<sf_count_t>(origin + distance, 0, Size(self));
+    }
+    static sf_count_t Read(void* target, sf_count_t count, void* self) {
+        Bytes& bytes = *static_cast<Bytes*>(self);
+        count = std::min(count, Size(self) - bytes.place);
+        std::memcpy(target, bytes.all.data() + bytes.place, count);
+        bytes.place += count;
+        return count;
+    }
+
+    std::string_view all;
+    sf_count_t place = 0;
+};
+
+std::shared_ptr<const Samples> Decode(std::string_view content, std::string_view path) {
+    Bytes bytes{content};
+    SF_VIRTUAL_IO reader{Bytes::Size, Bytes::Seek, Bytes::Read, nullptr, Bytes::Tell};
+    SF_INFO info{};
+    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&reader, SFM_READ, &info, &bytes), sf_close);
+    if (!file || info.channels > 2) {
+        Core::Log::Loggers::Sound.Error("{0}: {1}", path, file ? "more than two channels" : sf_strerror(nullptr));
+        return nullptr;
+    }
+    auto samples = std::make_shared<Samples>(Samples{info.channels, info.samplerate, {}});
+    // As floats, since compressed sounds may overshoot a little.
+    float piece[4096];
+    while (const sf_count_t count = sf_read_float(file.get(), piece, std::ssize(piece))) {
+        for (const float value : std::span(piece, count)) {
+            samples->Values.push_back(static_cast<int16_t>(std::clamp(value, -1.0f, 1.0f) * INT16_MAX));
+        }
+    }
+    return samples;
+}
+
+}  // namespace
+
+std::unique_ptr<Asset> AudioClip::Load(const std::string& name) {
+    for (const char* ending : {".ogg", ".flac", ".wav"}) {
+        const std::string path = DataPath("sounds", name, ending);
+        const std::optional<std::string> content = Current<DataFiles>().Read(path);
+        if (!content) continue;
+        auto clip = std::make_unique<AudioClip>();
+        clip->_samples = Decode(*content, path);
+        return clip->_samples ? std::move(clip) : nullptr;
+    }
+    return nullptr;
+}
+
+float AudioClip::GetLength() const {
+    return static_cast<float>(_samples->Values.size()) / static_cast<float>(_samples->Channels * _samples->PerSecond);
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,87 @@
+#include "platform/device/saved_preferences.h"
+
+#include <cmath>
+#include <csignal>
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include "platform/device/keyring.h"
+#include "platform/device/whole_file.h"
+#include "support/log_capture.h"
+#include "support/temporary_folder.h"
+
+namespace Vantrell {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct SavedFiles : testing::Test {
+    TemporaryFolder folder;
+    const fs::path file = folder.Path / "preferences.json";
+    LogCapture log;
+};
+
+TEST_F(SavedFiles, PreferencesOutliveTheProgramWithTheirKinds) {
+    {
+        SavedPreferences first(file);
+        first.SetInt("level", -7);
+        first.SetFloat("volume", 0.1f);
+        first.SetFloat("odd", NAN);
+        first.SetString("name", "Zoë \"7\"\n");
+        first.SetInt("gone", 1);
+        first.Save();
+        first.DeleteKey("gone");
+    }
+    const SavedPreferences second(file);
+    EXPECT_EQ(second.GetInt("level"), -7);
+    EXPECT_EQ(second.GetFloat("level", 3), 3);
+    EXPECT_EQ(second.GetFloat("volume"), 0.1f);
+    EXPECT_EQ(second.GetString("name"), "Zoë \"7\"\n");
+    EXPECT_FALSE(second.HasKey("gone"));
+    EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST_F(SavedFiles, AFullDiskKeepsTheOldPreferencesAndTheNextSaveTriesAgain) {
+    SavedPreferences preferences(file);
+    preferences.SetInt("level", 1);
+    preferences.Save();
+
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{10, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    preferences.SetInt("level", 2);
+    preferences.Save();
+    setrlimit(RLIMIT_FSIZE, &usual);
+
+    EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("can't be written")));
+    EXPECT_EQ(SavedPreferences(file).GetInt("level"), 1);
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder.Path), {}), 1);
+    preferences.Save();
+    EXPECT_EQ(SavedPreferences(file).GetInt("level"), 2);
+}
+
+TEST_F(SavedFiles, ABrokenFileIsPutAside) {
+    ReplaceWholeFile(file, R"({"integers": {"level": )");
+    EXPECT_FALSE(SavedPreferences(file).HasKey("level"));
+    EXPECT_TRUE(fs::exists(folder.Path / "preferences.json.broken"));
+    EXPECT_EQ(log.Lines().size(), 1u);
+}
+
+TEST_F(SavedFiles, WithoutAKeyringASecretIsForItsUserAlone) {
+    unsetenv("DBUS_SESSION_BUS_ADDRESS");
+    Keyring(folder.Path).Write("../token", "open sesame");
+    EXPECT_EQ(Keyring(folder.Path).Read("../token"), "open sesame");
+    EXPECT_EQ(fs::directory_iterator(folder.Path)->status().permissions(),
+              fs::perms::owner_read | fs::perms::owner_write);
+    EXPECT_THAT(log.Lines(), ElementsAre(testing::Not(HasSubstr("sesame"))));
+
+    Keyring(folder.Path).Delete("../token");
+    EXPECT_EQ(Keyring(folder.Path).Read("../token"), std::nullopt);
+}
+
+}  // namespace
+}  // namespace Vantrell
