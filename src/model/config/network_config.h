@@ -43,6 +43,7 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
     std::string ProductionAddress;  // the entry point's host
     std::string ProductionPostUrl;  // of its secure channel
     std::string ConfigBundleUrl;    // of the folder with the configuration's bundles; ends with a slash
+    std::string DefaultEchoHost;    // a race server that tells whether UDP gets through
 
     bool OverrideEntryPointAddress = false;
     bool UseHttp = false;
@@ -59,6 +60,7 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
             Field("ProductionAddress", &NetworkConfig::ProductionAddress),
             Field("ProductionPostUrl", &NetworkConfig::ProductionPostUrl),
             Field("ConfigBundleUrl", &NetworkConfig::ConfigBundleUrl),
+            Field("DefaultEchoHost", &NetworkConfig::DefaultEchoHost),
             Field("OverrideEntryPointAddress", &NetworkConfig::OverrideEntryPointAddress),
             Field("UseHttp", &NetworkConfig::UseHttp), Field("OverriddenAddress", &NetworkConfig::OverriddenAddress),
             Field("OverriddenPort", &NetworkConfig::OverriddenPort), Field("FakeLag", &NetworkConfig::FakeLag),

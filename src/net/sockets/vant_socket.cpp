@@ -1,0 +1,77 @@
+#include "net/sockets/vant_socket.h"
+
+namespace Vantrell::Socket {
+
+namespace {
+
+size_t MemoryOf(const MessageReceived& message) { return sizeof message + message.Bytes.size(); }
+
+}  // namespace
+
+VantSocket::VantSocket(std::string address, int port, Core::Log::Logger& logger)
+    : TargetIpAddress(std::move(address)), TargetPort(port), _logger(logger) {}
+
+void VantSocket::Connect(std::function<void()> onConnect) {
+    const auto lock = _sockets.Lock();
+    if (_state != VantUdpConnectionState::Idle) return;
+    _onConnect = std::move(onConnect);
+    _lastConnectActivity = Now();
+    try {
+        _resolution = _sockets.Resolve(TargetIpAddress, std::bind_front(&VantSocket::OnResolved, this));
+    } catch (const std::exception& exception) {
+        _logger.Error("Could not start to resolve the host's name:", exception);
+        Disconnect();
+    }
+}
+
+void VantSocket::OnResolved(std::error_code error, const std::vector<std::string>& addresses) {
+    _lastConnectActivity = Now();
+    if (error) {
+        _logger.Error("NETWORK: DNS lookup failed:", std::system_error(error));
+        return Disconnect();
+    }
+    if (addresses.empty()) {
+        _logger.Info("No hosts found for address: {0}", TargetIpAddress);
+    } else {
+        _ipAddress = addresses.front();
+    }
+    try {
+        _state = VantUdpConnectionState::Connecting;
+        StartSocket();
+    } catch (const std::exception& exception) {
+        _logger.Error("Could not start to connect:", exception);
+        Disconnect();
+    }
+}
+
+void VantSocket::Disconnect() {
+    const auto lock = _sockets.Lock();
+    _state = VantUdpConnectionState::Disconnected;
+    _resolution.reset();
+}
+
+void VantSocket::AddBytesSeparated(Bytes bytes, DateTime receivedAt) {
+    const auto lock = _sockets.Lock();
+    _queuedBytes += MemoryOf(_bytesSeparated.emplace_back(MessageReceived{receivedAt, std::move(bytes)}));
+}
+
+size_t VantSocket::CountMessagesInQueue() const {
+    const auto lock = _sockets.Lock();
+    return _bytesSeparated.size();
+}
+
+std::optional<MessageReceived> VantSocket::RemoveNextMessageInQueue() {
+    const auto lock = _sockets.Lock();
+    if (_bytesSeparated.empty()) return std::nullopt;
+    MessageReceived message = std::move(_bytesSeparated.front());
+    _bytesSeparated.pop_front();
+    _queuedBytes -= MemoryOf(message);
+    return message;
+}
+
+TimeSpan VantSocket::TimeWithoutProgress() const {
+    const auto lock = _sockets.Lock();
+    return Now() - std::max(_lastReceivedData, _lastConnectActivity);
+}
+
+}  // namespace Vantrell::Socket
