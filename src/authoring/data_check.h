@@ -34,5 +34,6 @@ std::vector<std::string> CheckData();
 void CheckReferences(AuthoredData& data);
 void CheckTexts(AuthoredData& data);
 void CheckConfiguration(AuthoredData& data);
+void CheckNetwork(AuthoredData& data);
 
 }  // namespace Vantrell::Authoring

@@ -49,6 +49,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {quests, R"("type": "Block")", R"("type": "Recruit")", "players have no text for such a quest"},
         {pass, R"("HatId": 3009)", R"("HatId": 2001)", "introPopup.MiddleAnimal.HatId: there is no 2001 in " + store},
         {pass, R"("minBuild": 0)", R"("minBuild": 1)", "the whole file: its copy in Config/Static/BattlePass differs"},
+        {"Config/Dynamic/clientSettings.json", R"(Samples": 3)", R"(Samples": 0)", "no region is ever preferred"},
         {texts, "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
         {texts, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
     };
