@@ -24,7 +24,7 @@ struct DropTable {
 
     int operator[](PowerupCategory category) const { return TryGet(category).value_or(0); }
     std::optional<int> TryGet(PowerupCategory category) const;
-    int Sum() const;
+    int64_t Sum() const;
     // Nothing, and a line in the log, when no category is valid or one of them has no weight.
     std::optional<PowerupCategory> Roll(std::span<const PowerupCategory> validCategories, int64_t seed) const;
     std::string ToString() const;

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/vectors.h"
@@ -144,7 +145,8 @@ struct TerrainChunk {
 };
 
 struct MapConfig {
-    void CreateSharedColliders();  // anew from Terrains; QelmConfig::SetMap does it
+    std::string FindFault() const;  // the field that no race could run with, and why; empty when there is none
+    void CreateSharedColliders();   // anew from Terrains; QelmConfig::SetMap does it
 
     std::vector<TerrainChunk> Terrains;
     Vector2D StartPosition;   // of the first slot; the others lie to its left

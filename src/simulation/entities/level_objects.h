@@ -17,13 +17,15 @@ public:
         int framesIntoTransition = 0;
         int transitionTime = 0;
         bool over = false;  // the touch that began it can be forgotten
+
+        bool IsSolid() const { return status == FadeStatus::Solid || status == FadeStatus::FadingOut; }
     };
 
     GameplayEntity(QelmSession& session, int id, int frameCreated, const TerrainChunk& data);
     void SetupEntity(int offset, Vector2D position) override;
     void PostSetupEntity() { GatherTriggerObjects(); }  // once all objects exist
 
-    // By entity id and by place; null when there is none.
+    // By entity id, and the first within a distance of a place; null when there is none.
     static GameplayEntity* GetGameplay(const QelmSession& session, int id);
     static GameplayEntity* FindAtPos(const QelmSession& session, Vector2D position, Fixed minDistance);
 
@@ -44,7 +46,7 @@ public:
                            int fadeInTime);
 
 private:
-    void CreateBody(Vector2D center);
+    void BuildBody();
     void GatherTriggerObjects();
 
     const TerrainChunk& _data;

@@ -162,6 +162,7 @@ public:
     bool FinishedNonLoopingPath = false;
     int TriggerFrame = 0;
     int TriggeredBy = 0;
+    int FadeAwayTouchFrame = 0;  // when the touch really came; FadeAwayTouchAt may lie earlier
 
     // Its behaviours move it through BodyState itself; those for runners and powerups must not find one here.
 
