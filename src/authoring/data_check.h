@@ -32,6 +32,7 @@ using DataCheck = void (*)(AuthoredData& data);
 std::vector<std::string> CheckData();
 
 void CheckReferences(AuthoredData& data);
+void CheckPowerups(AuthoredData& data);
 void CheckTexts(AuthoredData& data);
 void CheckConfiguration(AuthoredData& data);
 void CheckNetwork(AuthoredData& data);

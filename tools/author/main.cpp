@@ -5,6 +5,7 @@
 
 #include "authoring/catalogue.h"
 #include "authoring/data_check.h"
+#include "authoring/powerups/powerup_source.h"
 #include "authoring/shipped_configuration.h"
 #include "authoring/thirty_days.h"
 #include "foundation/data_files.h"
@@ -21,15 +22,26 @@ int Check() {
     return problems.empty() ? 0 : 1;
 }
 
+bool Write(std::string_view path, std::string_view text) {
+    const std::string name = "data/" + std::string(path);
+    if (std::ofstream(name) << text << std::flush) return true;
+    std::fprintf(stderr, "%s can't be written; start this from the project's folder\n", name.c_str());
+    return false;
+}
+
 int Complete() {
     static constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
     const std::string completed = Authoring::CompleteCatalogue(Current<DataFiles>().Read(store).value_or(""),
                                                                Current<DataFiles>().Read("texts/en.json").value_or(""));
-    std::ofstream file("data/" + std::string(store));
-    if (file << completed << std::flush) return 0;
-    std::fprintf(stderr, "data/%s can't be written; start this from the project's folder\n",
-                 std::string(store).c_str());
-    return 1;
+    return Write(store, completed) ? 0 : 1;
+}
+
+int GeneratePowerups() {
+    Authoring::AuthoredData data;
+    for (const auto& [path, text] : Authoring::GeneratePowerupFiles(data)) {
+        if (!Write(path, text)) return 1;
+    }
+    return Check();
 }
 
 int PlayDays() {
@@ -55,6 +67,7 @@ int main(int argc, char** argv) {
     try {
         if (command == "check") return Check();
         if (command == "complete") return Complete();
+        if (command == "powerups") return GeneratePowerups();
         if (command == "days") return PlayDays();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
@@ -63,6 +76,7 @@ int main(int argc, char** argv) {
     std::puts(
         "author check      tells what is wrong with the files below data/\n"
         "author complete   adds to the shop's catalogue what follows from the rest of it\n"
+        "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
         "author days       plays the first thirty days of two players");
     return 2;
 }

@@ -37,6 +37,12 @@ struct DurationEffect {
     }
 };
 
+constexpr auto DeclaredNames(DurationEffect::Mode) {
+    using enum DurationEffect::Mode;
+    return std::array{std::pair{None, "None"}, std::pair{IncreaseOverTime, "IncreaseOverTime"},
+                      std::pair{DecreaseOverTime, "DecreaseOverTime"}};
+}
+
 // Kinds without parameters.
 using BlockInput = StatusEffect<Effect::BlockInput>;
 using CriticalMoment = StatusEffect<Effect::CriticalMoment>;  // hangs still in the air

@@ -1,7 +1,9 @@
 // Sets of flags that configuration files name and that behaviours ask about.
 #pragma once
 
+#include <array>
 #include <concepts>
+#include <utility>
 
 namespace Vantrell::Qelm {
 
@@ -39,6 +41,45 @@ enum class PlayerConditions { None = 0, Dead = 1, Finished = 2, Invulnerable = 4
 
 // Who gets a status effect, seen from the entity that hands it out.
 enum class Targets { None = 0, Self = 1, Owner = 2, Target = 4 };
+
+constexpr auto DeclaredNames(GameplayEvents) {
+    using enum GameplayEvents;
+    return std::array{std::pair{None, "None"},           std::pair{Death, "Death"},
+                      std::pair{Finish, "Finish"},       std::pair{Force, "Force"},
+                      std::pair{Jump, "Jump"},           std::pair{Pickup, "Pickup"},
+                      std::pair{Slam, "Slam"},           std::pair{TerrainContact, "TerrainContact"},
+                      std::pair{UseAction, "UseAction"}, std::pair{Jelly, "Jelly"},
+                      std::pair{Mushroom, "Mushroom"},   std::pair{SpeedPad, "SpeedPad"},
+                      std::pair{OnKill, "OnKill"},       std::pair{Slammed, "Slammed"},
+                      std::pair{Respawn, "Respawn"},     std::pair{OnHit, "OnHit"},
+                      std::pair{Slide, "Slide"},         std::pair{OnBlock, "OnBlock"},
+                      std::pair{OnTarget, "OnTarget"}};
+}
+
+constexpr auto DeclaredNames(TerrainContacts) {
+    using enum TerrainContacts;
+    return std::array{std::pair{None, "None"},   std::pair{Front, "Front"}, std::pair{Behind, "Behind"},
+                      std::pair{Above, "Above"}, std::pair{Below, "Below"}, std::pair{All, "All"}};
+}
+
+constexpr auto DeclaredNames(EntityFilters) {
+    using enum EntityFilters;
+    return std::array{std::pair{None, "None"}, std::pair{Enemy, "Enemy"}, std::pair{Friendly, "Friendly"},
+                      std::pair{Owner, "Owner"}, std::pair{Powerups, "Powerups"}};
+}
+
+constexpr auto DeclaredNames(PlayerConditions) {
+    using enum PlayerConditions;
+    return std::array{std::pair{None, "None"},         std::pair{Dead, "Dead"},
+                      std::pair{Finished, "Finished"}, std::pair{Invulnerable, "Invulnerable"},
+                      std::pair{Stealth, "Stealth"},   std::pair{All, "All"}};
+}
+
+constexpr auto DeclaredNames(Targets) {
+    using enum Targets;
+    return std::array{std::pair{None, "None"}, std::pair{Self, "Self"}, std::pair{Owner, "Owner"},
+                      std::pair{Target, "Target"}};
+}
 
 template <class T>
 concept GameplayFlags = std::same_as<T, GameplayEvents> || std::same_as<T, TerrainContacts> ||

@@ -15,6 +15,11 @@ namespace Vantrell::Qelm {
 // What happens when the runner has an effect of this id already.
 enum class DuplicateHandling { Replace, Extend, Ignore };
 
+constexpr auto DeclaredNames(DuplicateHandling) {
+    using enum DuplicateHandling;
+    return std::array{std::pair{Replace, "Replace"}, std::pair{Extend, "Extend"}, std::pair{Ignore, "Ignore"}};
+}
+
 struct StatusEffectConfig {
     std::string DisplayName = "New Status Effect";
     Effect Type = Effect::None;

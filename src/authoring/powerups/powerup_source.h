@@ -1,0 +1,25 @@
+// Powerups and status effects are written once, by name and in decimals, below Config/Authored. The two files that the
+// race reads are made from them: raw numbers, and a whole copy of each effect in every powerup that hands it out.
+// data/Config/Authored/README.md tells how they are written.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "authoring/data_check.h"
+
+namespace Vantrell::Authoring {
+
+inline constexpr std::string_view powerupsFile = "Config/Static/powerups.json";
+inline constexpr std::string_view statusEffectsFile = "Config/Static/statusEffects.json";
+
+struct GeneratedFile {
+    std::string_view path;  // below data/
+    std::string text;
+};
+
+// Throws JsonError, which names the authored file and field.
+std::array<GeneratedFile, 2> GeneratePowerupFiles(AuthoredData& data);
+
+}  // namespace Vantrell::Authoring
