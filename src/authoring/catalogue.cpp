@@ -3,6 +3,7 @@
 #include "foundation/format.h"
 #include "foundation/json/document.h"
 #include "model/items/item_kinds.h"
+#include "model/store/product.h"
 
 namespace Vantrell::Authoring {
 
@@ -102,10 +103,7 @@ private:
                         Items::Gems);
         }
     }
-    static bool IsForSale(const Node& product) {
-        return !product.value("Hidden", false) && !product.value("PreOwned", false) &&
-               !product.value("ExcludeFromOffers", false);
-    }
+    static bool IsForSale(const Node& product) { return Json::ReadNew<Game::Product>(product).IsForSale(); }
     Node& Add(int id, const std::string& title, const Node& price, const Node& currency) {
         return _store["Others"][std::to_string(id)] = {{"Title", title}, {"Price", price}, {"Currency", currency}};
     }

@@ -136,12 +136,11 @@ void CheckRanks(AuthoredData& data) {
         if (brackets.empty()) data.Report(game, field, "is missing");
         int before = -1;
         for (const auto& [upTo, changes] : brackets) {
-            if (std::stoi(upTo) <= before)
-                data.Report(game, Format("{0}.{1}", field, upTo), "must lie above the one before");
+            if (upTo <= before) data.Report(game, Format("{0}.{1}", field, upTo), "must lie above the one before");
             if (changes.size() != places) {
                 data.Report(game, Format("{0}.{1}", field, upTo), Format("{0} numbers were expected", places));
             }
-            before = std::stoi(upTo);
+            before = upTo;
         }
     }
 }

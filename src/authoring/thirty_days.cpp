@@ -5,13 +5,13 @@
 #include <set>
 #include <utility>
 
-#include "foundation/data_files.h"
 #include "foundation/format.h"
 #include "foundation/json/read_json.h"
+#include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
+#include "model/season/battle_pass_configuration.h"
 #include "model/store/store_configuration.h"
-#include "simulation/config/battle_pass_config.h"
 
 namespace Vantrell::Authoring {
 
@@ -48,24 +48,17 @@ struct RaceRewards {
 };
 
 constexpr std::string_view mode = "quickplay";
-constexpr int seasonPass = 35001;
 
-struct AccountLevels {
-    Qelm::ExperienceConfig Experience;
-    static constexpr auto Fields() { return FieldList(Field("experienceConfig", &AccountLevels::Experience)); }
-};
+const BattlePass& ActivePass() {
+    const auto* pass = Config::BattlePassConfig().GetActiveBattlePass(Current<Clock>().UtcNow().UnixMilliseconds());
+    if (!pass) throw std::runtime_error("No season pass is open today");
+    return *pass;
+}
 
-// Skins and accessories cost what the tables say for their rarity.
-int PriceOf(const Product& product) {
-    const Pricing& prices = Config::Store().Prices;
-    const auto byRarity = [&](const Pricing::PriceTable& table) {
-        const auto price = table.find(product.Rarity);
-        return price == table.end() ? table.at(1) : price->second;
-    };
-    if (ItemKinds::IsSkin(product.ProductId)) return byRarity(prices.Skin);
-    if (!ItemKinds::IsAccessory(product.ProductId)) return product.Price;
-    const bool isMajor = ItemKinds::IsMajorAccessory(ItemKinds::GetAccessoryIndex(product.ProductId));
-    return byRarity(isMajor ? prices.MajorAccessory : prices.MinorAccessory);
+const Product& UpgradeOf(const BattlePass& pass) {
+    const Product* upgrade = StoreConfiguration::TryGetBattlePassUpgradeProduct(pass.id, false);
+    if (!upgrade) throw std::runtime_error(Format("The catalogue has no upgrade for season pass {0}", pass.id));
+    return *upgrade;
 }
 
 class Player {
@@ -114,11 +107,10 @@ private:
 
     void WatchVideos() {
         int left = _habits.videosADay;
-        const std::vector<int>& gems = Config::Awards().DailyGemBank.Values;
         for (const auto& [name, placement] : Config::Awards().AdPlacements) {
             if (left-- == 0) return;
             if (placement.type == "gemVideo") {
-                Receive(Items::Gems, gems[std::clamp<int>(_today.day - _lastDay - 1, 0, std::ssize(gems) - 1)]);
+                Receive(Items::Gems, Config::Awards().DailyGemBank.GetValue(_today.day - _lastDay - 1));
             } else {
                 Receive(placement.reward);
             }
@@ -135,8 +127,8 @@ private:
         EarnPawTokens(_rewards.PawTokens.at(mode)[place]);
         _experience += _rewards.Experience.at(mode)[place];
         while (_level < Config::Awards().MaxAccountLevel &&
-               _experience >= _accountLevels.Experience.GetXpRequiredToLevel(_level)) {
-            _experience -= _accountLevels.Experience.GetXpRequiredToLevel(_level++);
+               _experience >= Config::Awards().GetXpRequiredToLevel(_level)) {
+            _experience -= Config::Awards().GetXpRequiredToLevel(_level++);
             Receive(Items::PawTokens, _hasSeasonPass ? _rewards.PawTokensOnLevelUp : 0);
             ClaimRoad();
         }
@@ -153,17 +145,13 @@ private:
     }
 
     void EarnTrophies(AnimalProgress& animal, int place) {
-        const RankRewardDictionary& brackets = Config::Game().Trophies.QuickPlay;
-        auto bracket = brackets.begin();
-        while (std::next(bracket) != brackets.end() && std::stoi(bracket->first) < animal.trophies) ++bracket;
-        animal.trophies = std::max(0, animal.trophies + bracket->second[place]);
-        for (const Rank& rank : Config::Game().Ranks) {
-            if (rank.Id <= animal.rank || rank.TrophiesRequired > animal.trophies) continue;
-            animal.rank = rank.Id;
-            for (const auto& reward : _rewards.RankUpRewards) {
-                if (reward.Id == rank.Id) Receive(reward.Reward);
-            }
+        animal.trophies =
+            std::max(0, animal.trophies + Config::Game().Trophies.QuickPlay.GetChanges(animal.trophies)[place]);
+        const int rank = GameConfiguration::GetRankFromTrophies(animal.trophies);
+        for (const auto& reward : _rewards.RankUpRewards) {
+            if (reward.Id > animal.rank && reward.Id <= rank) Receive(reward.Reward);
         }
+        animal.rank = std::max(animal.rank, rank);
     }
 
     void EarnPawTokens(int tokens) {
@@ -203,13 +191,9 @@ private:
             if (!_hasSeasonPass || !slot.HasRequiredProgress(_seasonProgress)) continue;
             _seasonTier = std::max(_seasonTier, step);
             if (_claimedFree.insert(step).second) Receive(slot.GetFreeRewards());
-            if (_isPremium && _claimedPremium.insert(step).second) Receive(slot.GetPremiumRewards());
-            if (_isPremium && slot.IsRepeatingTier()) {
-                // The first repeats cost less; counting them like the later ones is on the safe side.
-                const int price = slot._repeatingTier->ProgressRequirements.back().ProgressionRequired;
-                const int repeats = (_seasonProgress - slot.GetRequiredProgress()) / price;
-                Receive(slot.GetPremiumRewards(), repeats - std::exchange(_claimedRepeats, repeats));
-            }
+            if (!_isPremium) continue;
+            const int claims = slot.GetAvailableClaims(_seasonProgress);
+            Receive(slot.GetPremiumRewards(), claims - std::exchange(_premiumClaims[step], claims));
         }
     }
 
@@ -223,10 +207,9 @@ private:
         ClaimSeason();
         BuyPowerups();
         LevelUpAnimals();
-        const Product& upgrade = Config::Store().All.at(seasonPass);
-        if (_hasSeasonPass && !_isPremium && Pay(upgrade.Currency, upgrade.Price)) {
+        if (_hasSeasonPass && !_isPremium && Pay(_upgrade.Currency, _upgrade.Price)) {
             _isPremium = true;
-            _today.news.push_back(upgrade.Title);
+            _today.news.push_back(_upgrade.Title);
             ClaimSeason();
         }
         while (BuyWish()) {
@@ -241,16 +224,13 @@ private:
     }
 
     void LevelUpAnimals() {
-        const AvatarUpgradeConfig& table = Config::Store().AnimalUpgradeConfig;
         for (auto& [id, animal] : _animals) {
             int& experience = _items[ItemKinds::GetAnimalExperienceProductId(id)];
-            while (!GameConfiguration::AnimalIsMaxLevel(animal.level) &&
-                   experience >= table.AnimalXpRequirementsPerLevel[animal.level - 1] &&
-                   Pay(Items::Coins, table.CoinCostPerLevel[animal.level - 1])) {
-                experience -= table.AnimalXpRequirementsPerLevel[animal.level - 1];
-                const auto& rewards = Config::Store().All.at(id).LevelRewards;
-                const auto reward = rewards.find(++animal.level);
-                if (reward != rewards.end()) Receive(reward->second);
+            while (StoreConfiguration::CanLevelUpAnimal(id, animal.level, experience) &&
+                   Pay(Items::Coins, StoreConfiguration::GetCostToLevelUp(animal.level, Items::Coins))) {
+                experience -= StoreConfiguration::GetAnimalExperienceRequiredToLevel(animal.level);
+                if (const ItemCounts* reward = StoreConfiguration::TryGetRewardAtLevel(id, ++animal.level))
+                    Receive(*reward);
             }
         }
     }
@@ -259,14 +239,14 @@ private:
     bool BuyWish() {
         const StoreConfiguration& store = Config::Store();
         const Product* animal = CheapestMissing(ItemKinds::IsAnimal);
-        const bool hasGemsLeft = _items[Items::Gems] >= store.AnimalGemPrice + store.All.at(seasonPass).Price;
+        const bool hasGemsLeft = _items[Items::Gems] >= store.AnimalGemPrice + _upgrade.Price;
         if (animal && _isPremium && hasGemsLeft && Pay(Items::Gems, store.AnimalGemPrice)) {
             Receive(animal->ProductId, 1);
             return true;
         }
         const bool wantsAnimal = animal && _wishes % 3 == 2;
         const Product* wish = wantsAnimal ? animal : CheapestMissing(IsLook);
-        if (!wish || !Pay(Items::Coins, wantsAnimal ? store.AnimalCoinPrice : PriceOf(*wish))) return false;
+        if (!wish || !Pay(Items::Coins, wantsAnimal ? store.AnimalCoinPrice : wish->Price)) return false;
         Receive(wish->ProductId, 1);
         ++_wishes;
         return true;
@@ -277,11 +257,10 @@ private:
         const Product* cheapest = nullptr;
         const int powerups = Count(ItemKinds::IsPowerup);
         for (const auto& [id, product] : Config::Store().All) {
-            if (!isKind(id) || _items.contains(id) || product.PreOwned || product.Hidden || product.ExcludeFromOffers)
-                continue;
+            if (!isKind(id) || _items.contains(id) || !product.IsForSale()) continue;
             if (product.RequiredPowerupOwnedUnlockCount > powerups) continue;
             if (product.Category == Qelm::PowerupCategory::Special && !_hasSpecialSlot) continue;
-            if (!cheapest || PriceOf(product) < PriceOf(*cheapest)) cheapest = &product;
+            if (!cheapest || product.Price < cheapest->Price) cheapest = &product;
         }
         return cheapest;
     }
@@ -308,9 +287,8 @@ private:
 
     const PlayerHabits& _habits;
     const RaceRewards _rewards = ReadJson<RaceRewards>(*Config::GetText("Static/gameConfig"), "gameConfig");
-    const AccountLevels _accountLevels = ReadJson<AccountLevels>(*Config::GetText("Dynamic/awards"), "awards");
-    const Qelm::BattlePassConfig::BattlePass _pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(
-        *Current<DataFiles>().Read("Config/Dynamic/BattlePass/greatOrchardRun.json"), "pass");
+    const BattlePass& _pass = ActivePass();
+    const Product& _upgrade = UpgradeOf(_pass);
     std::map<int, int> _items;
     std::map<int, AnimalProgress> _animals;
     PlayedDay _today;
@@ -323,12 +301,12 @@ private:
     int _pawTokenBuffer = 0;
     int _seasonProgress = 0;
     int _seasonTier = 0;
-    int _claimedRepeats = 0;
     size_t _questsDone = 0;
     bool _hasSeasonPass = false;
     bool _hasSpecialSlot = false;
     bool _isPremium = false;
-    std::set<int> _claimedFree, _claimedPremium;
+    std::set<int> _claimedFree;
+    std::map<int, int> _premiumClaims;  // by tier
 };
 
 }  // namespace

@@ -85,6 +85,7 @@ struct Hooks {
     // Requests to the entry point.
     Hook<void(SettingsType, int)> SendSettings;  // the whole set of bits
     Hook<void(const Qelm::AnimalState&)> SendAnimalPowerups;
+    Hook<void()> RequestReferralStatus;
 
     // The party that the player is in; null outside one. Its first member leads.
     Hook<Party*()> CurrentParty;

@@ -116,6 +116,16 @@ public:
         Current<Preferences>().Save();
     }
 
+    // Changes the value in memory alone, until it is saved.
+    T& Edit() {
+        Value();
+        return *_value;
+    }
+    void Save() {
+        WritePreference<T, Form>(_key, Value());
+        Current<Preferences>().Save();
+    }
+
     bool IsStored() const { return Current<Preferences>().HasKey(_key); }
     const std::optional<T>& InMemory() const { return _value; }  // nothing before the first read or change
     const std::string& Key() const { return _key; }

@@ -24,3 +24,11 @@ std::string GetTranslatedTermVerbose(std::string_view term, std::string_view par
 }
 
 }  // namespace Vantrell::Utils::StringUtils
+
+namespace Vantrell::Utils::Extensions {
+
+std::string TryApplyTranslation(std::string_view localizationTerm) {
+    return Current<TextLookup>().Translate(localizationTerm).value_or(std::string(localizationTerm));
+}
+
+}  // namespace Vantrell::Utils::Extensions

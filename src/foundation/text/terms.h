@@ -15,3 +15,10 @@ std::string GetTranslatedTerm(std::string_view term, std::string_view parameterN
 std::string GetTranslatedTermVerbose(std::string_view term, std::string_view parameterName, int parameterValue);
 
 }  // namespace Vantrell::Utils::StringUtils
+
+namespace Vantrell::Utils::Extensions {
+
+// For what may be a term or a plain text. Parameters stay unfilled.
+std::string TryApplyTranslation(std::string_view localizationTerm);
+
+}  // namespace Vantrell::Utils::Extensions

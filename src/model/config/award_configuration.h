@@ -1,20 +1,27 @@
 // What the player earns outside races, and when. Experiments may replace parts of it for this player.
 #pragma once
 
+#include <algorithm>
+#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "foundation/collections/ordered_map.h"
 #include "foundation/json/fields.h"
+#include "foundation/time/date_time.h"
 #include "model/config/config_file.h"
 #include "model/config/runners_road.h"
 #include "model/items/item_counts.h"
+#include "model/season/elites_reward.h"
 #include "simulation/config/experience_config.h"
 
 namespace Vantrell::Game {
 
 // For progress in a sibling game, granted once.
 struct CrossPromoRewards {
+    std::string ToString() const;
+
     ItemCounts GuaranteedRewards;
     OrderedMap<int, ItemCounts> MasterLevelRewards;
     OrderedMap<int, ItemCounts> PrestigeRewards;
@@ -29,6 +36,7 @@ class AwardConfiguration : public ConfigFile {
 public:
     // Gems that wait for a player who was away, by the number of days.
     struct DailyGemBankConfig {
+        int GetValue(int dayIndex) const;  // beyond the table, that of its nearest end
         std::vector<int> Values;
         static constexpr auto Fields() { return FieldList(Field("Values", &DailyGemBankConfig::Values)); }
     };
@@ -58,14 +66,37 @@ public:
     };
     template <class RewardConfig>
     struct ReferralRewards {
+        bool IsFriendReferralReward(int itemId) const {
+            return std::any_of(Rewards.begin(), Rewards.end(),
+                               [&](const auto& step) { return step.Rewards.contains(itemId); });
+        }
         std::vector<RewardConfig> Rewards;
         static constexpr auto Fields() { return FieldList(Field("rewards", &ReferralRewards::Rewards)); }
     };
+    struct ReferentConfig : ReferralRewards<ReferentRewardConfig> {
+        bool HasUnlockedStep(int index, int friendsInvited) const {
+            return friendsInvited >= Rewards.at(index).Invited;
+        }
+    };
+    using InviteeConfig = ReferralRewards<InviteeRewardConfig>;
     struct ReferralConfig {
-        ReferralRewards<ReferentRewardConfig> Referent;
-        ReferralRewards<InviteeRewardConfig> Invitee;
+        bool IsFriendReferralReward(int itemId) const {
+            return Referent.IsFriendReferralReward(itemId) || Invitee.IsFriendReferralReward(itemId);
+        }
+        ReferentConfig Referent;
+        InviteeConfig Invitee;
         static constexpr auto Fields() {
             return FieldList(Field("referent", &ReferralConfig::Referent), Field("invitee", &ReferralConfig::Invitee));
+        }
+    };
+    // How one of them stands for this player, as the server tells.
+    struct ReferralReward {
+        int Id = 0;
+        bool Completed = false;
+        bool Claimed = false;
+        static constexpr auto Fields() {
+            return FieldList(Field("id", &ReferralReward::Id), Field("m", &ReferralReward::Completed),
+                             Field("c", &ReferralReward::Claimed));
         }
     };
 
@@ -83,6 +114,11 @@ public:
     };
 
     struct ElitesPlayWindow {
+        // Since midnight; nothing for a text that is no time.
+        std::optional<TimeSpan> GetStartTime() const { return TimeOfDay(_startTimeUtc); }
+        std::optional<TimeSpan> GetEndTime() const { return TimeOfDay(_endTimeUtc); }
+        static std::optional<TimeSpan> TimeOfDay(const std::string& text);
+
         std::string _region;
         std::string _startTimeUtc;
         std::string _endTimeUtc;
@@ -109,6 +145,8 @@ public:
         }
     };
     struct ElitesConfig {
+        std::span<const ElitesRewardConfig> GetRewardConfigs(ElitesLeagueType leagueType) const;
+
         int DayOneTicketReward = 0;
         int NormalTicketReward = 0;
         int UniqueMapIntervalDays = 0;
@@ -137,7 +175,17 @@ public:
         static constexpr auto Fields() { return FieldList(Field("elitesConfig", &GameModeConfigs::ElitesConfig)); }
     };
 
-    void Init() override { RunnersRoad.Init(); }
+    void Init() override;  // with the experiments that the player is in now
+
+    // To leave a level, and to reach one from the start. Beyond the highest level, the largest int.
+    int GetXpRequiredToLevel(int level) const;
+    int GetTotalXpRequiredForLevel(int level) const;
+
+    // Empty when there is none.
+    std::string GetPlacementIdFromOfferCategoryAndSlot(std::string_view offerCategory,
+                                                       std::string_view offerSlot) const;
+    static int CalculatePawtokenCompensation(int overThresholdAmount,
+                                             const OrderedMap<int, int>& compensationDictionary);
 
     int Version = 0;
     DailyGemBankConfig DailyGemBank;
@@ -167,6 +215,9 @@ public:
     }
 
 private:
+    void SetupRunnersRoadExperiment();
+    void SetupAdPlacementExperiment();
+
     Qelm::ExperienceConfig _experienceConfig;
 };
 

@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -18,13 +19,15 @@ namespace Vantrell::Game {
 class AwardConfiguration;
 class BattlePassConfiguration;
 class ClientSettingsConfiguration;
+class ConfigDownload;
+class ConfigSource;
 class GameConfiguration;
 class QuestsConfiguration;
 class StoreConfiguration;
 
 class Config {
 public:
-    // The first use reads the files. What is wrong with them is thrown.
+    // The first use reads the files. What is wrong with the shipped ones is thrown.
     static const AwardConfiguration& Awards() { return *CurrentSet()._awardConfig; }
     static const GameConfiguration& Game() { return *CurrentSet()._gameConfig; }
     static const QuestsConfiguration& Quests() { return *CurrentSet()._questsConfig; }
@@ -33,18 +36,23 @@ public:
     static const ClientSettingsConfiguration& ClientSettings() { return *CurrentSet()._clientSettingsConfig; }
     static std::shared_ptr<const Config> Instance();
 
-    static void Reload();  // when it throws, the set before stays
-    static void Reset();   // the next use reads the files again
+    static void Reload();                   // when it throws, the set before stays
+    static void ReloadOrUseShippedFiles();  // downloaded files that are broken are logged and deleted
+    static void Reset();                    // the next use reads the files again
 
     static inline std::atomic<bool> ConfigReadComplete = false;  // false while files are read, and after a failure
 
     // Files are named by folder and name, such as "Dynamic/storeConfig".
     static std::optional<std::string> GetText(std::string_view filename);
-    static std::optional<std::string> GetText(ConfigFileLocation location, std::string_view filename);
     static std::filesystem::path GetWritePath(std::string_view filename);  // of the downloaded copy
 
+    static ConfigDownload DownloadConfigZip(std::string configHash, std::function<void(float)> onDownloadUpdate,
+                                            std::function<void()> onSuccess, std::function<void()> onFailure);
+    static void CheckIntegrity(const ConfigSource& source);  // throws what a reload from there would
+    static void DeleteDownloadedFiles();
+
 private:
-    Config();
+    explicit Config(const ConfigSource& source);
     static const Config& CurrentSet();
 
     std::shared_ptr<AwardConfiguration> _awardConfig;

@@ -2,12 +2,16 @@
 // The static questions read the current configuration.
 #pragma once
 
+#include <algorithm>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "foundation/collections/ordered_map.h"
 #include "foundation/json/fields.h"
 #include "model/config/config.h"
+#include "model/items/item_counts.h"
+#include "simulation/config/game_mode.h"
 #include "simulation/player_data/animal_state.h"
 
 namespace Vantrell::Game {
@@ -24,8 +28,14 @@ struct Rank {
 };
 
 // What a race changes, by finishing place: for who has up to so many trophies or medals.
-using RankRewardDictionary = OrderedMap<std::string, std::vector<int>>;
+struct RankRewardDictionary : OrderedMap<int, std::vector<int>> {
+    std::span<const int> GetChanges(int ranking) const;  // above all brackets, those of the highest
+    int GetLastPlaceValue(int ranking) const;            // never a gain
+};
+
 struct RankRewards {
+    const RankRewardDictionary* GetGameModeRewardDictionary(Qelm::GameMode gameMode) const;  // null for other modes
+
     RankRewardDictionary QuickPlay;
     RankRewardDictionary TwoVsTwo;
 
@@ -40,12 +50,36 @@ public:
 
     static int GetMaxLevel() { return Config::Game().MaxAnimalLevel; }
     static bool AnimalIsMaxLevel(int level) { return level >= GetMaxLevel(); }
-    static const Rank* GetEliteRank();  // null when there is none
     static Qelm::PowerupLoadout GetDefaultPowerupIds() { return Qelm::AnimalState().powerupLoadout; }
     static int GetAnimalLevelRequirementForSpecialPowerups() {
         return Config::Game().AnimalLevelRequirementForSpecialPowerups;
     }
     static bool ShouldAutoEquipFirstSpecialPowerup() { return Config::Game().AutoEquipFirstSpecialPowerup; }
+
+    // Animals rise by trophies and teams by medals, through the same ranks.
+    static int GetRankFromTrophies(int trophies);
+    static int GetTrophiesRequiredForRank(int rank);          // in all; 0 for an unknown rank
+    static int GetTrophiesRequiredToRankUp(int currentRank);  // from its beginning; -1 for the last rank
+    static bool IsFinalTrophyRank(int rank);
+    static int GetMedalsRequiredForRank(int rank) { return GetTrophiesRequiredForRank(rank); }
+    static int GetMedalsRequiredToRankUp(int currentRank) { return GetTrophiesRequiredToRankUp(currentRank); }
+    static bool IsFinalMedalRank(int rank) { return IsFinalTrophyRank(rank); }
+    static int GetLevelTrophyMin(int rank) { return GetTrophiesRequiredForRank(std::max(rank, 1)); }
+    static int GetLevelTrophyMax(int rank) { return GetTrophiesRequiredToRankUp(rank); }
+    static int GetMaxRank();
+    static const Rank* GetEliteRank();                                        // null when there is none
+    static bool IsEliteRank(int rank);                                        // or above it
+    static const ItemCounts* TryGetTrophyRankReward(int) { return nullptr; }  // servers alone know what ranks bring
+    static int GetMaxTeamRankUpRewards(int rank, int defaultValue);
+
+    static int GetDisconnectionTrophies(Qelm::GameMode gameMode, int currentTrophiesMedals);  // for leaving a race
+    static std::span<const int> GetElitesPointsForPlacementList();
+    static int GetElitesPointsForPlacement(int placement);  // 1 is the winner's
+
+    // How far a race may run ahead of its server; an experiment may change it.
+    static int GetMaxSimulationFramesAhead();
+    static float GetMaxSimulationMsAhead() { return static_cast<float>(GetMaxSimulationFramesAhead()) * 33.333332f; }
+    static float GetFauxDeathOWDThreshold() { return EnableFauxDeathOWDThreshold; }
 
     int MaxAnimalLevel = 0;
     int MaxProgressionPerAnimal = 0;

@@ -4,7 +4,24 @@
 #include <functional>
 #include <iterator>
 
+#include "foundation/json/write_json.h"
+#include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/storage.h"
+
 namespace Vantrell::Game {
+
+namespace {
+
+int IndexOfFirst(const std::vector<RunnersRoadStep>& steps, auto&& fits) {
+    const auto step = std::find_if(steps.begin(), steps.end(), fits);
+    return step == steps.end() ? -1 : static_cast<int>(step - steps.begin());
+}
+
+}  // namespace
+
+std::string RunnersRoadStep::ToString() const { return WriteJson(*this, Omit::Absent); }
 
 bool RunnersRoadStep::HasReward() const {
     if (Reward) return !Reward->empty();
@@ -27,18 +44,46 @@ void RunnersRoadConfig::Init() {
 }
 
 RunnersRoadConfig::Key RunnersRoadConfig::FindUnlock(bool RunnersRoadStep::*unlocks) const {
-    const auto step = std::find_if(Steps.begin(), Steps.end(), std::mem_fn(unlocks));
-    return step == Steps.end() ? std::nullopt : Key(step->Id);
+    const int index = IndexOfUnlock(unlocks);
+    return index < 0 ? std::nullopt : Key(Steps[index].Id);
 }
+
+int RunnersRoadConfig::IndexOfUnlock(bool RunnersRoadStep::*unlocks) const {
+    return IndexOfFirst(Steps, std::mem_fn(unlocks));
+}
+
+bool RunnersRoadConfig::HasUnlocked2v2() { return Storage::Account->HasUnlocked2v2; }
+
+bool RunnersRoadConfig::HasUnlockedSlam() { return Storage::Account->HasUnlockedSlamAbility; }
+
+bool RunnersRoadConfig::HasUnlockedFreeAnimalRotation() { return Storage::Account->HasUnlockedFreeAnimalRotation; }
 
 bool RunnersRoadConfig::HasUnlockedStep(const StepIds& claimed, std::string_view stepId) {
     return std::find(claimed.begin(), claimed.end(), stepId) != claimed.end();
 }
 
 const RunnersRoadStep* RunnersRoadConfig::GetRunnersRoadStep(std::string_view id) const {
-    const auto step =
-        std::find_if(Steps.begin(), Steps.end(), [&](const RunnersRoadStep& step) { return step.Id == id; });
-    return step == Steps.end() ? nullptr : &*step;
+    const int index = GetStepIndex(id);
+    return index < 0 ? nullptr : &Steps[index];
+}
+
+int RunnersRoadConfig::GetStepIndex(std::string_view id) const {
+    return IndexOfFirst(Steps, [&](const RunnersRoadStep& step) { return step.Id == id; });
+}
+
+std::pair<int, int> RunnersRoadConfig::GetMinMax(int accountLevel) const {
+    const int next = IndexOfFirst(Steps, [&](const auto& step) { return step.AccountLevelRequired >= accountLevel; });
+    return {LevelAt(next - 1), LevelAt(next)};
+}
+
+std::optional<float> RunnersRoadConfig::GetProgressionForStep(std::string_view stepId) const {
+    const RunnersRoadStep* step = GetRunnersRoadStep(stepId);
+    if (!step) return {};
+    const int level = Storage::Account->Level();
+    if (level >= step->AccountLevelRequired) return 1.0f;
+    if (level + 1 < step->AccountLevelRequired) return 0.0f;
+    const int required = std::max(1, Config::Awards().GetXpRequiredToLevel(level));
+    return std::clamp(static_cast<float>(Storage::Account->Experience()) / static_cast<float>(required), 0.0f, 0.99f);
 }
 
 std::string RunnersRoadConfig::GetNextRunnersRoadStep(const StepIds& claimed) const {

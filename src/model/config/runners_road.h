@@ -2,6 +2,7 @@
 // the ids of the steps that the player has claimed.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,6 +16,7 @@ namespace Vantrell::Game {
 
 struct RunnersRoadStep {
     bool HasReward() const;
+    std::string ToString() const;  // as JSON
 
     std::string Id;
     int AccountLevelRequired = 0;
@@ -61,7 +63,26 @@ public:
     }
     static bool HasUnlockedStep(const StepIds& claimed, std::string_view stepId);
 
+    // The same for the player.
+    static bool HasUnlocked2v2();
+    static bool HasUnlockedSlam();
+    static bool HasUnlockedFreeAnimalRotation();
+
     const RunnersRoadStep* GetRunnersRoadStep(std::string_view id) const;  // null when there is none
+    int GetRunnersRoadStepIndex(std::string_view id) const { return std::max(0, GetStepIndex(id)); }
+    // -1 when there is none.
+    int GetStepIndex(std::string_view id) const;
+    int GetUnlock2v2StepIndex() const { return IndexOfUnlock(&RunnersRoadStep::Unlocks2V2GameMode); }
+    int GetUnlockSpecialStepIndex() const { return IndexOfUnlock(&RunnersRoadStep::UnlocksSpecial); }
+    // 0 when no step does.
+    int GetAccountLevelToUnlock2v2() const { return LevelAt(GetUnlock2v2StepIndex()); }
+    int GetAccountLevelToUnlockSpecial() const { return LevelAt(GetUnlockSpecialStepIndex()); }
+
+    // The levels of the first step from this level on, and of the one before it; both 0 beyond the road.
+    std::pair<int, int> GetMinMax(int accountLevel) const;
+    // How near the player is to a step: 1 when it is reached, else 0, or up to 0.99 when it comes with the next level.
+    std::optional<float> GetProgressionForStep(std::string_view stepId) const;
+
     // The first step that isn't claimed; the first of all once every step is, and nothing for a road without steps.
     std::string GetNextRunnersRoadStep(const StepIds& claimed) const;
 
@@ -73,6 +94,8 @@ public:
 private:
     using Key = std::optional<std::string>;
     static bool HasUnlocked(const StepIds& claimed, const Key& key) { return key && HasUnlockedStep(claimed, *key); }
+    int LevelAt(int index) const { return index < 0 ? 0 : Steps[index].AccountLevelRequired; }
+    int IndexOfUnlock(bool RunnersRoadStep::*unlocks) const;
     Key FindUnlock(bool RunnersRoadStep::*unlocks) const;
 
     std::vector<RunnersRoadStep> _allSteps;

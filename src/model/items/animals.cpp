@@ -1,12 +1,210 @@
 #include "model/items/animals.h"
 
+#include <algorithm>
+
+#include "model/account/player_account.h"
+#include "model/config/game_configuration.h"
+#include "model/hooks.h"
+#include "model/items/inventory.h"
+#include "model/season/events.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+
 namespace Vantrell::Game {
 
-Qelm::AnimalState Animals::Get(int animalId) const {
-    if (const auto known = AnimalStates().find(animalId); known != AnimalStates().end()) return known->second;
-    Qelm::AnimalState state;
+using Core::Log::Loggers;
+
+namespace {
+
+std::string PathSeenKey(int animalId) { return Format("AnimalLevelAnimation{0}", animalId); }
+std::string TryoutSeenKey(const Animals::AnimalTryoutEvent& event) { return "TryOutEventSeen" + event.key; }
+
+bool IsEnoughToLevelUp(int animalId, int level, int experience) {
+    return StoreConfiguration::GetProduct(animalId) &&
+           StoreConfiguration::CanLevelUpAnimal(animalId, level, experience);
+}
+
+}  // namespace
+
+void Animals::Set(int animalId, std::vector<AnimalState> states) {
+    _animalId.Edit() = animalId;
+    _animalStates.Edit().clear();
+    UpgradableAnimals.Clear();
+    for (const AnimalState& state : states) {
+        _animalStates.Edit()[state.id] = state;
+        PostUpgradedAnimalCheckNotificationStatus(state.id, state.level);
+    }
+    AnnounceSelection();
+}
+
+void Animals::SetAnimalId(int animalId) {
+    _animalId.Set(animalId);
+    AnnounceSelection();
+    Current<Hooks>().RefreshOnboardingPrompts();
+}
+
+void Animals::AnnounceSelection() {
+    SaveToPlayerPrefs();
+    OnAnimalChanged.Raise(AnimalId());
+    OnOutfitChanged.Raise(AnimalId());
+}
+
+void Animals::SetAnimal(int animalId) {
+    if (!HasAnimalState(animalId)) return Loggers::System.Error("Tried to switch to an animal you don't own.");
+    SetAnimalId(animalId);
+}
+
+std::vector<int> Animals::GetAllAnimalIdsInAnimalStates() const {
+    std::vector<int> ids;
+    for (const auto& [id, state] : AnimalStates()) ids.push_back(id);
+    return ids;
+}
+
+Qelm::AnimalState& Animals::Get(int animalId) {
+    if (!ItemKinds::IsAnimal(animalId)) {
+        Loggers::System.Error("Tried to get an animal state for a non-animal of id: {0}", animalId);
+        animalId = AnimalState().id;
+    }
+    if (HasAnimalState(animalId)) {
+        PostUpgradedAnimalCheckNotificationStatus(animalId, GetLevel(animalId));
+        return _animalStates.Edit().at(animalId);
+    }
+    AnimalState& state = _notOwned[animalId] = AnimalState();
     state.id = animalId;
     return state;
+}
+
+int Animals::ValueOf(int animalId, int AnimalState::*member, int otherwise) const {
+    return HasAnimalState(animalId) ? AnimalStates().at(animalId).*member : otherwise;
+}
+
+int Animals::GetSumTrophies() const {
+    int sum = 0;
+    for (const auto& [id, state] : AnimalStates()) sum += state.trophies;
+    return sum;
+}
+
+Animals::Best Animals::Highest(int AnimalState::*member, int above) const {
+    Best best{0, above};
+    for (const auto& [id, state] : AnimalStates()) {
+        if (state.*member > best.value) best = {id, state.*member};
+    }
+    return best;
+}
+
+bool Animals::HasEliteAnimal() const { return GameConfiguration::IsEliteRank(GetHighestAnimalRankReached()); }
+
+bool Animals::CanUseAnimal(int animalId, bool includeFreeRotationAnimals) const {
+    const Product* product = StoreConfiguration::GetProduct(animalId);
+    if (!product) return false;
+    if (product->PreOwned || Storage::Inventory->HasItem(animalId)) return true;
+    if (!includeFreeRotationAnimals || !Storage::Account->HasUnlockedFreeAnimalRotation) return false;
+    const auto tryout = Storage::Events->TryGetActiveEventOfType<AnimalTryoutEvent>();
+    return tryout && tryout->IsAnimalIdOnTryout(animalId);
+}
+
+bool Animals::HasProgression(int animalId) {
+    const AnimalState& state = Get(animalId);
+    return state.trophies > 0 || state.rank > 0 ||
+           Storage::Inventory->HasItem(ItemKinds::GetAnimalExperienceProductId(animalId));
+}
+
+int Animals::GetAnimalExperienceCount(int animalId) const {
+    if (ItemKinds::IsAnimal(animalId))
+        return Storage::Inventory->GetItemCount(ItemKinds::GetAnimalExperienceProductId(animalId));
+    Loggers::System.Error("Tried to get an animal experience count for a non-animal of id: {0}", animalId);
+    return 0;
+}
+
+bool Animals::EnoughExperienceToLevelUpAnimal(int animalId, int level) const {
+    const int experience = GetAnimalExperienceCount(animalId);
+    return experience > 0 && IsEnoughToLevelUp(animalId, level, experience);
+}
+
+bool Animals::CanLevelUpAnimal(int animalId, int level) const {
+    return Storage::Inventory->HasItem(animalId) && EnoughExperienceToLevelUpAnimal(animalId, level);
+}
+
+bool Animals::CanLevelUpAnimalDeltaExperience(int delta) const {
+    return IsEnoughToLevelUp(AnimalId(), GetLevel(AnimalId()), GetAnimalExperienceCount(AnimalId()) + delta);
+}
+
+void Animals::PostUpgradedAnimalCheckNotificationStatus(int animalId, int level) {
+    if (EnoughExperienceToLevelUpAnimal(animalId, level)) {
+        UpgradableAnimals.AddUnique(animalId);
+    } else {
+        UpgradableAnimals.Remove(animalId);
+    }
+}
+
+void Animals::AddAnimal(int animalId) {
+    const auto [entry, isNew] = _animalStates.Edit().emplace(animalId);
+    entry->second.id = animalId;
+    ResetPowerupsNotOwned(entry->second);
+    if (isNew) OnAnimalUnlocked.Raise(animalId);
+}
+
+void Animals::RemoveAnimal(int animalId) {
+    if (_animalStates.Edit().erase(animalId) == 0)
+        Loggers::System.Error("Tried to remove an animal which you didn't already own.");
+}
+
+void Animals::SetAnimalLevel(int animalId, int level) {
+    Get(animalId).level = level;
+    Current<Hooks>().PlayUiSound("UpgradeAnimal");
+    Current<Hooks>().PlayUiSound("UpgradeAnimal2");
+    OnAnimalChanged.Raise(animalId);
+    OnAnimalUpgraded.Raise(animalId);
+}
+
+void Animals::SetOutfit(int animalId, std::vector<int> outfit) {
+    Get(animalId).outfit = std::move(outfit);
+    OnOutfitChanged.Raise(animalId);
+    SaveToPlayerPrefs();
+}
+
+void Animals::ClampTrophies() {
+    const int most = Config::Game().MaxProgressionPerAnimalAfterReset;
+    for (auto& [id, state] : _animalStates.Edit()) state.trophies = std::min(state.trophies, most);
+}
+
+void Animals::ResetPowerupsNotOwned(AnimalState& state) {
+    for (size_t place = 0; place < AnimalState::PowerupIdRanges.size(); ++place) {
+        const auto category = static_cast<Qelm::PowerupCategory>(place);
+        const int chosen = state.powerupLoadout.GetSelectedPowerupForCategory(category);
+        if (chosen != 0 && OwnsPowerup(chosen)) continue;
+        state.powerupLoadout.SetSelectedPowerupForCategory(category, GetDefaultPowerup(category));
+    }
+}
+
+bool Animals::OwnsPowerup(int powerupId) {
+    return powerupId == 0 || StoreConfiguration::IsProductPreowned(powerupId) || Storage::Inventory->HasItem(powerupId);
+}
+
+int Animals::GetDefaultPowerup(Qelm::PowerupCategory category) {
+    const auto place = static_cast<size_t>(category);
+    if (place >= AnimalState::PowerupIdRanges.size()) return 0;
+    const AnimalState::PowerupIdRange& range = AnimalState::PowerupIdRanges[place];
+    if (range.defaultValue != 0) return range.defaultValue;
+    const std::vector<int> ids =
+        Storage::Inventory->GetKeysWhere([&](int id) { return id >= range.min && id <= range.max; });
+    return ids.empty() ? 0 : *std::min_element(ids.begin(), ids.end());
+}
+
+bool Animals::HasSeenAnimalPath(int animalId) {
+    const bool isNearlyGrown = GameConfiguration::GetMaxLevel() - Get(animalId).level < 3;
+    return isNearlyGrown || ReadPreference<bool, OneOrZero>(PathSeenKey(animalId));
+}
+
+void Animals::SetSeenAnimalPath(int animalId) { WritePreference(PathSeenKey(animalId), true); }
+
+bool Animals::HasSeenAnimalTryoutSelections(const AnimalTryoutEvent& event) const {
+    return ReadPreference<bool, OneOrZero>(TryoutSeenKey(event));
+}
+
+void Animals::SetHasSeenAnimalTryoutSelections(const AnimalTryoutEvent& event) {
+    WritePreference(TryoutSeenKey(event), true);
+    OnSeenFreeAnimalTryout.Raise(event);
 }
 
 }  // namespace Vantrell::Game

@@ -15,13 +15,14 @@ void Inventory::SetItemsOwned(const ItemCounts& items, bool addNotification) {
 
 void Inventory::AddItems(const ItemCounts& items, bool addNotification) {
     for (const auto& [id, count] : items) AddItem(id, count, addNotification);
+    Icons.RefreshItemRequiredIcons();
 }
 
 void Inventory::AddItem(int itemId, int quantity, bool addNotification) {
     const int before = GetItemCount(itemId);
-    const bool isNew = !_itemsOwned.contains(itemId) || before < 1;
-    if (addNotification && isNew && ShouldAddNotificationForItem(itemId)) AddItemNotification(itemId, true);
-    SetCount(itemId, before + quantity);
+    _itemsOwned[itemId] = static_cast<int>(std::clamp<int64_t>(int64_t{before} + quantity, INT32_MIN, INT32_MAX));
+    if (addNotification && before < 1 && ShouldAddNotificationForItem(itemId)) AddItemNotification(itemId, true);
+    UpdateTrackedItem(itemId);
 }
 
 void Inventory::SetItem(int itemId, int quantity) {
@@ -35,9 +36,9 @@ void Inventory::SetItem(int itemId, int quantity) {
 
 bool Inventory::RemoveItem(int itemId, int quantity) {
     if (!HasItemCount(itemId, quantity)) return false;
-    const int remaining = GetItemCount(itemId) - quantity;
+    const int remaining = _itemsOwned[itemId] -= quantity;
     if (remaining < 1) RemoveItemNotification(itemId, true);
-    SetCount(itemId, remaining);
+    UpdateTrackedItem(itemId);
     return true;
 }
 
@@ -65,16 +66,15 @@ TrackedItem& Inventory::GetTrackedItem(int itemId) {
     return _trackedItems.try_emplace(itemId, itemId, GetItemCount(itemId)).first->second;
 }
 
-void Inventory::SetCount(int itemId, int count) {
-    _itemsOwned[itemId] = count;
-    if (const auto tracked = _trackedItems.find(itemId); tracked != _trackedItems.end()) tracked->second.Set(count);
+void Inventory::UpdateTrackedItem(int itemId) {
+    const auto tracked = _trackedItems.find(itemId);
+    if (tracked != _trackedItems.end()) tracked->second.Set(GetItemCount(itemId));
 }
 
 bool Inventory::ShouldAddNotificationForItem(int itemId) {
     if (!ItemKinds::IsPowerup(itemId)) return ItemKinds::IsLeaderboardCosmeticReward(itemId);
-    const Product* product = StoreConfiguration::GetProduct(itemId);
-    const bool hasNoPlace =
-        product && product->Kind == ProductKind::Powerup && product->Category == Qelm::PowerupCategory::None;
+    const Product* product = StoreConfiguration::GetProduct(itemId, ProductKind::Powerup);
+    const bool hasNoPlace = product && product->Category == Qelm::PowerupCategory::None;
     const auto owned = GameConfiguration::GetDefaultPowerupIds();
     return !hasNoPlace && std::find(owned.begin(), owned.end(), itemId) == owned.end();
 }
@@ -93,6 +93,10 @@ bool Inventory::ItemNotificationExists(int itemId) const {
     return _pendingItemNotifications.Contains(NotificationStatus{itemId});
 }
 
+std::optional<NotificationStatus> Inventory::TryGetItemNotification(int itemId) const {
+    return ItemNotificationExists(itemId) ? std::optional(NotificationStatus{itemId}) : std::nullopt;
+}
+
 bool Inventory::ContainsCosmeticNotification() const {
     return _pendingItemNotifications.Contains([](const NotificationStatus& status) {
         return ItemKinds::IsAccessory(status.ItemId) || ItemKinds::IsPodiumEffect(status.ItemId);
@@ -101,7 +105,8 @@ bool Inventory::ContainsCosmeticNotification() const {
 
 Utils::CallbackList<NotificationStatus>& Inventory::GetPendingItemNotifications() {
     _pendingItemNotifications.RemoveAll([](const NotificationStatus& status) {
-        const bool isGone = ItemKinds::IsPowerup(status.ItemId) && !StoreConfiguration::GetProduct(status.ItemId);
+        const bool isGone =
+            ItemKinds::IsPowerup(status.ItemId) && !StoreConfiguration::GetProduct(status.ItemId, ProductKind::Powerup);
         return isGone || StoreConfiguration::IsHidden(status.ItemId);
     });
     return _pendingItemNotifications;

@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "foundation/collections/callback_list.h"
+#include "model/items/gifts.h"
 #include "model/items/item_counts.h"
+#include "model/items/player_icons.h"
 #include "model/items/tracked_item.h"
 #include "model/preference.h"
 
@@ -25,7 +27,7 @@ public:
     static void TriggerInsufficientFunds(int currencyId, int price) { OnInsufficientFunds.Raise(currencyId, price); }
 
     void SetItemsOwned(const ItemCounts& items, bool addNotification);  // forgets all others
-    void AddItems(const ItemCounts& items, bool addNotification);
+    void AddItems(const ItemCounts& items, bool addNotification);       // and the icons that come with them
     void AddItem(int itemId, int quantity, bool addNotification);
     void SetItem(int itemId, int quantity);
     bool RemoveItem(int itemId, int quantity);  // all of them or, when there are fewer, none
@@ -55,13 +57,22 @@ public:
     void AddItemNotification(int itemId, bool save);
     void RemoveItemNotification(int itemId, bool save);
     bool ItemNotificationExists(int itemId) const;
+    std::optional<NotificationStatus> TryGetItemNotification(int itemId) const;
+    bool ContainsItemNotifiaction(std::predicate<const NotificationStatus&> auto&& fits) const {
+        return _pendingItemNotifications.Contains(fits);
+    }
     bool ContainsCosmeticNotification() const;
     // For followers. Badges of what the catalogue no longer shows are gone.
     Utils::CallbackList<NotificationStatus>& GetPendingItemNotifications();
     void SaveToPlayerPrefs() { _storedNotifications.SetAndSave(_pendingItemNotifications.ToArray()); }
 
+    void SetGifts(const std::vector<GiftModel>& gifts) { GiftsReceived.SetGifts(gifts); }
+
+    GiftContainer GiftsReceived;
+    PlayerIcons Icons;
+
 private:
-    void SetCount(int itemId, int count);
+    void UpdateTrackedItem(int itemId);
 
     std::map<int, TrackedItem> _trackedItems;
     ItemCounts _itemsOwned;

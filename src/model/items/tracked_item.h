@@ -20,6 +20,8 @@ public:
     }
     void Add(int amount) { Set(_amount + amount); }
     void Remove(int amount) { Set(_amount - amount); }
+    TrackedItem& operator+=(int amount) { return Add(amount), *this; }
+    TrackedItem& operator-=(int amount) { return Remove(amount), *this; }
 
     const int ProductId;
     Event<int> OnChangedEvent;       // the new count

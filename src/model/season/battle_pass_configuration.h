@@ -1,10 +1,26 @@
-// All season passes that the client knows.
+// All season passes that the client knows: one for each file, shipped or downloaded. An experiment may give them other
+// quest days.
 #pragma once
 
 #include "model/config/config_file.h"
+#include "model/season/battle_pass.h"
 
 namespace Vantrell::Game {
 
-class BattlePassConfiguration : public ConfigFile {};
+class ConfigSource;
+
+class BattlePassConfiguration : public ConfigFile {
+public:
+    static constexpr std::string_view Path = "Dynamic/BattlePass";
+
+    explicit BattlePassConfiguration(const ConfigSource& source);  // throws for a broken file, and an id in two files
+
+    // Null when there is none.
+    const BattlePass* GetBattlePass(int battlePassId) const;
+    const BattlePass* GetActiveBattlePass(int64_t now) const;  // in Unix milliseconds; of several, the first
+
+private:
+    OrderedMap<int, BattlePass> _battlePassModels;  // by id
+};
 
 }  // namespace Vantrell::Game

@@ -1,13 +1,78 @@
-// How far the player is in each season pass, and which pass is active.
+// How far the player is in each season pass, which pass is active, and its quests. The active pass is chosen at each
+// login, not when one ends. Each tier and reward that is reached is counted once on this device.
 #pragma once
 
-#include "foundation/event.h"
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "foundation/collections/callback_list.h"
+#include "model/preference.h"
+#include "model/season/battle_pass_progression.h"
 
 namespace Vantrell::Game {
 
+struct BattlePassProgressionContainer {
+    int id = 0;
+    int64_t timeSinceStart = 0;
+    int64_t timeSinceEnd = 0;
+    std::shared_ptr<BattlePassProgression> progression;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("i", &BattlePassProgressionContainer::id),
+                         Field("s", &BattlePassProgressionContainer::timeSinceStart),
+                         Field("e", &BattlePassProgressionContainer::timeSinceEnd),
+                         Field("p", &BattlePassProgressionContainer::progression));
+    }
+};
+
 class BattlePassState {
 public:
+    struct QuestDay {
+        std::shared_ptr<Qelm::BpQuestEntry> Entry;  // null while it isn't open
+        Qelm::BpQuestPickerDefinition Picker;
+    };
+    struct ActivePass {
+        const Game::BattlePass& Config;
+        BattlePassProgression& Progression;
+    };
+
     static inline Event<> OnActiveBattlePassChanged;  // is chosen again, also when it is the same
+
+    // Progressions that are known keep their objects and handlers. An absent list drops all.
+    void SetBattlePassProgressions(std::optional<std::vector<BattlePassProgressionContainer>> battlePassProgress);
+    void SetActiveBattlePass();
+
+    std::optional<ActivePass> TryGetActiveBattlePass() const;
+    bool HasConfigForActiveRunnerPass() const;
+    std::shared_ptr<BattlePassProgression> GetBattlePassProgression(int battlePassId, bool addIfMissing);
+    const BattlePassProgressionContainer* GetContainer(int battlePassId) const;
+
+    int QuestCount() const;  // of open days
+
+    // What the device remembers of each pass.
+    bool HasPremiumClaimableNotification(int id) const;
+    void SetPremiumClaimableNotification(int id, bool value);
+    bool HasSeenBattlePassIntro(int id) const;
+    void SetHasSeenBattlePassIntro(int id, bool value);
+    bool HasSeenBattlePass(int id) const;
+    void SetHasSeenBattlePass(int id, bool value);
+    static std::optional<int> TryGetLastStoredProgression(int id);
+    static void SetLastStoredProgression(int id, int progress);
+
+    static void Analytics(const BattlePassProgression& progression);  // of what is reached since the last time
+    static void AnalyticsSendClaimedNewTierReward(int passId, int stepId, int productId, int amount, bool premium,
+                                                  int repeatedStepClaimCount);
+
+    Utils::CallbackList<QuestDay> Quests;
+    Preference<int> LastSeenQuestCount{"LastSeenQuestCount"};
+
+private:
+    void Add(BattlePassProgressionContainer container);
+
+    std::vector<BattlePassProgressionContainer> _battlePassProgressions;
+    int _activeBattlePassId = -1;
+    std::shared_ptr<BattlePassProgression> _activeProgression;
 };
 
 }  // namespace Vantrell::Game

@@ -1,6 +1,7 @@
 // The party that the player is in, as its server describes it. The first player leads.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,32 +20,30 @@ struct CustomGameSettings {
     bool AllowPowerUps = true;
 };
 
+struct PartyServerTarget {
+    std::string Address;
+    int Port = 0;
+    std::string PartyId;
+};
+
 class Party {
 public:
     using Player = PartyServer::PlayerLobbyState;
 
-    Party(std::string address, std::string partyId, std::vector<Player> players, Qelm::GameMode gameMode)
-        : PartyServerAddress(std::move(address)),
-          PartyId(std::move(partyId)),
-          GameMode(gameMode),
-          Players(std::move(players)) {}
+    // Names lose their rich-text tags as they come in: here, in AddPlayer and in ChangePlayer.
+    Party(std::string address, std::string partyId, std::vector<Player> players, Qelm::GameMode gameMode);
 
+    auto begin() const { return Players.begin(); }
+    auto end() const { return Players.end(); }
     int Count() const { return Players.Count(); }
     int GetPlayerIndex(std::string_view playerId) const;  // -1 for who isn't a member
     const Player* GetPlayer(std::string_view playerId) const;
     std::vector<std::string> GetPlayerIds() const;
     bool IsLeader(std::string_view playerId) const { return GetPlayerIndex(playerId) == 0; }
 
+    void AddPlayer(Player player);
     // Changes a member's card and tells who follows the players. False for who isn't a member.
-    bool ChangePlayer(std::string_view playerId, auto&& change) {
-        const int index = GetPlayerIndex(playerId);
-        if (index < 0) return false;
-        int position = 0;
-        Players.ForEach([&](Player& player) {
-            if (position++ == index) change(player);
-        });
-        return true;
-    }
+    bool ChangePlayer(std::string_view playerId, const std::function<void(Player&)>& change);
     bool RemovePlayer(std::string_view playerId) {
         return Players.Remove([&](const Player& player) { return player.playerid() == playerId; });
     }
@@ -58,5 +57,8 @@ public:
     Qelm::GameMode GameMode;
     Utils::CallbackList<Player> Players;  // in the party's order
 };
+
+// Changes the player's own card and sends it to the others. False outside a party.
+bool ChangeOwnLobbyCard(const std::function<void(Party::Player&)>& change);
 
 }  // namespace Vantrell::Game

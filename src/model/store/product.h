@@ -13,7 +13,8 @@
 namespace Vantrell::Game {
 
 enum class ProductKind {
-    Store,
+    Store,      // as a question: everything of the catalogue
+    Accessory,  // only a question: the next five
     Hat,
     Face,
     Chest,
@@ -38,6 +39,20 @@ enum class Rarity : int { Common, Uncommon, Rare, Epic, Legendary };
 enum class ProductBanner : int { None, Popular, BestValue };
 
 struct Product {
+    void Apply(int quantity) const;  // gives it to the player
+
+    bool Is(ProductKind kind) const;
+    bool IsForSale() const { return !Hidden && !PreOwned && !ExcludeFromOffers; }
+    bool HasItemRequirement() const { return ItemReq > 0; }
+    std::optional<int> FirstContentId() const {
+        return Contents.empty() ? std::nullopt : std::optional(Contents.begin()->first);
+    }
+    static std::string_view GetLocalizedRarityTerm(int rarity);
+
+    // For the catalogue, once it is read.
+    void SetupCosts();
+    void SetToHiddenIfMinVersionNotMet();
+
     ProductKind Kind = ProductKind::Store;  // that of the table it stands in
     int ProductId = 0;                      // its key there
 
@@ -73,7 +88,8 @@ struct Product {
 
     static constexpr auto Fields() {
         return FieldList(
-            Field("Price", &Product::Price), Field("Currency", &Product::Currency), Field("Hidden", &Product::Hidden),
+            Field("ProductId", &Product::ProductId), Field("Price", &Product::Price),
+            Field("Currency", &Product::Currency), Field("Hidden", &Product::Hidden),
             Field("PreOwned", &Product::PreOwned), Field("Version", &Product::Version),
             Field("Rarity", &Product::Rarity), Field("Title", &Product::Title), Field("Contents", &Product::Contents),
             Field("Costs", &Product::Costs), Field("Consumable", &Product::Consumable),
@@ -88,6 +104,16 @@ struct Product {
             Field("ChestType", &Product::ChestType), Field("BattlePassId", &Product::BattlePassId),
             Field("IncludedTiers", &Product::IncludedTiers));
     }
+};
+
+Product AnimalBuyWithCoinsOrGemsProduct(int animalId, int productId, int price, int currency, std::string title);
+Product PowerupBuyWithCoinsOrGemsProduct(int productId, int price, int currency, std::string title, int powerupId);
+
+struct AnimalUpgradeProduct : Product {
+    AnimalUpgradeProduct(int animalId, int targetLevel, ItemCounts costs);
+
+    // With all that a level brings about: the first special powerup, the party's view of it, the introduction's steps.
+    static void ApplyAnimalLevel(int animalId, int targetLevel);
 };
 
 }  // namespace Vantrell::Game

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -25,11 +26,26 @@ struct BattlePassConfig {
                              Field("progressionRequired", &RepeatingTierConfig::ProgressionRequired));
         }
     };
+    struct Repeats {
+        int Count = 0;  // that are paid for
+        int RemainingProgression = 0;
+        int NextRequired = 0;
+    };
     struct RepeatingTierData {
+        // For the progress beyond the tier. The repeats end before an entry that costs nothing.
+        Repeats NumberOfClaims(int relativeProgression) const;
+
         std::vector<RepeatingTierConfig> ProgressRequirements;
         static constexpr auto Fields() {
             return FieldList(Field("progressRequirements", &RepeatingTierData::ProgressRequirements));
         }
+    };
+
+    struct BarStatus {
+        int ProgressInTier = 0;
+        int RequiredProgressInTier = 0;
+        int StepId = 0;  // that the bar leads to
+        bool operator==(const BarStatus&) const = default;
     };
 
     struct BattlePassSlot {
@@ -37,7 +53,21 @@ struct BattlePassConfig {
         bool HasRequiredProgress(int totalProgress) const { return totalProgress >= _requiredProgress; }
         const Rewards& GetFreeRewards() const { return _freeRewards; }
         const Rewards& GetPremiumRewards() const { return _premiumRewards; }
+        const Rewards& GetRewards(bool premium) const { return premium ? _premiumRewards : _freeRewards; }
+        int GetNumFree() const { return static_cast<int>(_freeRewards.size()); }
+        int GetNumPremium() const { return static_cast<int>(_premiumRewards.size()); }
+        bool HasAnyRewards(bool checkPremium) const {
+            return GetNumFree() > 0 || (checkPremium && GetNumPremium() > 0);
+        }
+
         bool IsRepeatingTier() const { return _repeatingTier.has_value(); }
+        int GetAvailableClaims(int totalProgress) const;  // one for reaching the tier, and one for each repeat
+        // Throws std::logic_error for a tier that doesn't repeat.
+        int GetNumberOfRepeatableClaimsAvailable(int repeatingTiersClaimedBefore, int totalProgress) const;
+        bool CanClaimRepeatingTier(int repeatingTiersClaimedBefore, int totalProgress) const;
+        // Repeats that aren't claimed fill the bar beyond its end.
+        BarStatus GetProgressToNextUnlock(int totalProgress, int prevClaimedRepeating) const;
+        Rewards GetRepeatingTierReward(int multiply) const;
 
         // Set by Init.
         int StepId = 0;
@@ -72,6 +102,21 @@ struct BattlePassConfig {
     struct BattlePass {
         void Init();
 
+        // In Unix milliseconds. The first and the last of them don't belong to the pass.
+        int64_t GetStartDateInMillis() const { return startTime.UnixMilliseconds(); }
+        int64_t GetEndDateInMillis() const { return endTime.UnixMilliseconds(); }
+        bool IsActive(int64_t now) const { return GetStartDateInMillis() < now && now < GetEndDateInMillis(); }
+
+        // Null when there is none.
+        const BattlePassSlot* GetSlotByKey(int key) const;
+        const BattlePassSlot* GetActiveSlot(int totalProgression) const;    // the last one reached, else the highest
+        const BattlePassSlot* GetNextRequired(int totalProgression) const;  // a repeating tier follows itself
+
+        int GetTotalNumberOfSlots() const { return static_cast<int>(track.size()); }
+        std::vector<const BattlePassSlot*> GetAllUncompletedTiers(int totalProgression) const;
+        int GetProgressionForTiers(int totalProgression, int tiers) const;  // the next ones whole, whatever is done
+        std::set<int> GetAllItemRewardIDs() const;
+
         int id = 0;
         std::string title;
         std::string alternateTitle;
@@ -101,6 +146,8 @@ struct BattlePassConfig {
                 Field("introPopup", &BattlePass::IntroPopup), Field("QuestPickers", &BattlePass::QuestPickers));
         }
     };
+
+    const BattlePass* GetCurrentBattlePass(int64_t now) const;  // the last active one; null when there is none
 
     OrderedMap<int, BattlePass> BattlePasses;  // by id
 };

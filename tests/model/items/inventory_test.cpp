@@ -40,6 +40,7 @@ TEST(Inventory, TellsWhoFollowsAnItem) {
 TEST(Inventory, MarksNewThingsUntilTheyAreSeen) {
     FreshModel model;
     model.Configure("Dynamic/storeConfig", R"({"Hats": {"3001": {}, "3002": {"Hidden": true}},
+        "Prices": {"MajorAccessory": {"1": 400}},
         "Powerups": {"7001": {"Category": 0}, "7002": {"Category": 0}, "7003": {"Category": -1}}})");
     Storage::Inventory->AddItems({{101, 5}, {3001, 1}, {3002, 1}, {7001, 1}, {7002, 1}, {7003, 1}, {7009, 1}}, true);
     model.Restart();

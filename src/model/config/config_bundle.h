@@ -1,0 +1,16 @@
+// The server's configuration comes as a zip archive of the files of the folder Dynamic. Nothing in it is trusted: it is
+// unpacked beside the files in use, tried out there, and only then takes their place. However that ends, even with the
+// program's own end, the device has the old files, the new ones, or the shipped ones alone.
+#pragma once
+
+#include <string_view>
+
+namespace Vantrell::Game {
+
+// A hash names a file and an address, so it has only letters, digits and "-_.=+", and doesn't begin with a dot.
+bool IsSafeConfigHash(std::string_view configHash);
+
+// The files count from the next Config::Reload on. Throws what is wrong with the archive or the disk.
+void InstallConfigBundle(std::string_view configHash, std::string_view archive);
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,80 @@
+#include "model/season/game_mode_storage.h"
+
+#include "foundation/time/clock.h"
+#include "model/account/dev_settings.h"
+#include "model/config/award_configuration.h"
+#include "model/config/game_configuration.h"
+#include "model/hooks.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/storage.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+const AwardConfiguration::ElitesConfig& Elites() { return Config::Awards().GameModes.ElitesConfig; }
+
+// The term that tells what keeps the player out; empty when nothing does.
+std::string_view FindObstacle() {
+    const GameModeStorage& elites = *Storage::GameModeStorage;
+    if (Current<Hooks>().CurrentParty()) return "PRE_GAME/ELITES_TOO_MANY_PLAYERS";
+    if (elites.ElitesCycleTimeData.LastElitesPlayWindowClosedThisCycle()) return "PRE_GAME/ELITES_SEASON_ENDED";
+    if (!ElitesUtils::IsElitesTimeWindowActive() && !Storage::DevSettings->IgnoreElitesPlayWindow)
+        return "PRE_GAME/ELITES_WINDOW_INACTIVE";
+    if (elites.ElitesPlayerCycleState.CurrentElitesTickets <= 0 && !Storage::DevSettings->IgnoreElitesTickets)
+        return "PRE_GAME/ELITES_NOT_ENOUGH_TICKETS";
+    if (!Storage::Inventory->HasItem(Storage::Animals->AnimalId())) return "PRE_GAME/ELITES_ONLY_OWNED_ANIMALS";
+    if (!GameConfiguration::IsEliteRank(Storage::Animals->GetCurrent().rank)) return "PRE_GAME/ELITES_NOT_ELITE_ANIMAL";
+    return {};
+}
+
+}  // namespace
+
+void ElitesCycleTimeData::ShiftToNext() {
+    const DateTime end =
+        DateTime::FromUnixMilliseconds(ElitesCycleEndTime) + TimeSpan::FromDays(Elites().NumberOfPlayWindows);
+    ElitesCycleStartTime = std::exchange(ElitesCycleEndTime, end.UnixMilliseconds());
+    NumberOfWindowsClosed = 0;
+    ++ElitesCycleNumber;
+}
+
+bool ElitesCycleTimeData::LastElitesPlayWindowClosedThisCycle() const {
+    return NumberOfWindowsClosed >= Elites().NumberOfPlayWindows;
+}
+
+int64_t ElitesCycleTimeData::GetTimeToEndMillisUtc() const {
+    return ElitesCycleEndTime - Current<Clock>().UtcNow().UnixMilliseconds();
+}
+
+int ElitesCycleTimeData::GetTicketsFirstWindow() { return Elites().DayOneTicketReward; }
+
+int ElitesCycleTimeData::GetTicketsNormalWindow() { return Elites().NormalTicketReward; }
+
+void GameModeStorage::OnNextCycle() {
+    ElitesPlayerCycleState = {};
+    ElitesPlayWindow.ShiftToNext(Elites().NumberOfPlayWindows);
+    ElitesCycleTimeData.ShiftToNext();
+    OnEliteNewCycle.Raise();
+}
+
+bool ElitesUtils::IsGameModeReleased() {
+    return (Storage::FeatureFlags | Storage::FeatureFlag::ElitesGameMode) == Storage::FeatureFlags;
+}
+
+bool ElitesUtils::IsElitesTimeWindowActive() { return Storage::GameModeStorage->ElitesPlayWindow.IsTimeWindowActive(); }
+
+int ElitesUtils::GetNumberOfTicketsToRewardForNextWindow() {
+    const GameModeStorage& elites = *Storage::GameModeStorage;
+    const int first = Elites().DayOneTicketReward, closed = elites.ElitesCycleTimeData.NumberOfWindowsClosed;
+    if (closed < 1) return first;
+    return first + Elites().NormalTicketReward * closed - elites.ElitesPlayerCycleState.TotalElitesTicketsClaimed;
+}
+
+bool ElitesUtils::IsEligibleToPlay(bool spawnFloatMessage) {
+    const std::string_view obstacle = FindObstacle();
+    if (!obstacle.empty() && spawnFloatMessage) Current<Hooks>().ShowFloatMessage(obstacle);
+    return obstacle.empty();
+}
+
+}  // namespace Vantrell::Game
