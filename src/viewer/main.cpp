@@ -1,8 +1,10 @@
 // Opens one scene:
 //   viewer --scene NAME                              in a window
 //   viewer --scene NAME --shot FILE.png --frames N   without a display; the picture after N frames
+//   viewer --scene NAME --size 2436x1125             either way on a screen of that size
 // or tells what is wrong in the scenes, templates and assets below data/:
 //   viewer --check
+#include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
@@ -21,6 +23,7 @@ struct Options {
     std::string scene = "Gallery";
     std::string shot;
     int frames = 1;
+    int width = 1280, height = 720;
 };
 
 bool Read(int count, char** arguments, Options& options) {
@@ -34,11 +37,13 @@ bool Read(int count, char** arguments, Options& options) {
             options.shot = value;
         } else if (name == "--frames") {
             options.frames = std::atoi(value);
+        } else if (name == "--size") {
+            if (std::sscanf(value, "%dx%d", &options.width, &options.height) != 2) return false;
         } else {
             return false;
         }
     }
-    return options.frames > 0;
+    return options.frames > 0 && options.width > 0 && options.height > 0;
 }
 
 int Check() {
@@ -55,10 +60,12 @@ int main(int count, char** arguments) try {
     if (count == 2 && std::string_view(arguments[1]) == "--check") return Check();
     Options options;
     if (!Read(count, arguments, options)) {
-        std::cerr << "Usage: viewer [--scene NAME] [--shot FILE.png [--frames N]]\n       viewer --check\n";
+        std::cerr
+            << "Usage: viewer [--scene NAME] [--size WxH] [--shot FILE.png [--frames N]]\n       viewer --check\n";
         return 2;
     }
-    Window window({.title = options.scene, .isHidden = !options.shot.empty()});
+    Window window(
+        {.title = options.scene, .width = options.width, .height = options.height, .isHidden = !options.shot.empty()});
     std::optional<Desktop> desktop;
     if (options.shot.empty()) desktop.emplace();
     World world;

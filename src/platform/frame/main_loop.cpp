@@ -15,6 +15,10 @@ void HandOver(World& world, Window& window) {
     world.Screen.Width = window.GetWidth();
     world.Screen.Height = window.GetHeight();
     world.Screen.HasPicture = true;
+    using enum ScreenArea::Turn;
+    world.Screen.Orientation = world.Screen.Width >= world.Screen.Height
+                                   ? (window.IsUpsideDown() ? LandscapeRight : LandscapeLeft)
+                                   : (window.IsUpsideDown() ? PortraitUpsideDown : Portrait);
 }
 
 }  // namespace

@@ -26,9 +26,22 @@ class RoutineList;
 
 // What there is to draw on, in pixels.
 struct ScreenArea {
-    int Width = 540;
-    int Height = 960;
+    enum class Turn : uint8_t { LandscapeLeft, LandscapeRight, Portrait, PortraitUpsideDown };
+    struct Margins {
+        float Left = 0, Top = 0, Right = 0, Bottom = 0;
+    };
+
+    int Width = 960;
+    int Height = 540;
     bool HasPicture = false;  // else nobody looks, and nothing may be drawn; tests run whole screens like this
+    Turn Orientation = Turn::LandscapeLeft;
+    Margins Covered{};  // by notches and round corners
+
+    Vector2 GetSize() const { return {static_cast<float>(Width), static_cast<float>(Height)}; }
+    Rect GetSafeArea() const {
+        return {{Covered.Left, Covered.Bottom},
+                GetSize() - Vector2(Covered.Left + Covered.Right, Covered.Bottom + Covered.Top)};
+    }
 };
 
 class World {

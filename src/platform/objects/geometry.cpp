@@ -1,6 +1,7 @@
 #include "platform/objects/geometry.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace Vantrell {
 
@@ -53,6 +54,27 @@ Vector3 operator*(Quaternion turn, Vector3 vector) {
     return vector + across * turn.W + Vector3::Cross(axis, across);
 }
 
+std::optional<Color> Color::FromHex(std::string_view text) {
+    if (!text.starts_with('#')) return {};
+    text.remove_prefix(1);
+    const size_t digits = text.size() <= 4 ? 1 : 2;
+    if (text.size() != 3 * digits && text.size() != 4 * digits) return {};
+    std::array<float, 4> parts{0, 0, 0, 1};
+    for (size_t i = 0; i < text.size() / digits; ++i) {
+        unsigned part = 0;
+        const char* first = text.data() + i * digits;
+        if (std::from_chars(first, first + digits, part, 16).ptr != first + digits) return {};
+        parts[i] = static_cast<float>(part) / (digits == 1 ? 15.0f : 255.0f);
+    }
+    return Color{parts[0], parts[1], parts[2], parts[3]};
+}
+
+bool Rect::Contains(Vector2 point, float cornerRadius) const {
+    const Rect core = Grown(-cornerRadius);
+    return Contains(point) &&
+           (point - Vector2::Min(Vector2::Max(point, core.Min), core.Max())).Length() <= cornerRadius;
+}
+
 Matrix Matrix::FromPlace(Vector3 position, Quaternion rotation, Vector3 scale) {
     const Vector3 x = rotation * Vector3{scale.X, 0, 0};
     const Vector3 y = rotation * Vector3{0, scale.Y, 0};
@@ -79,6 +101,10 @@ Vector3 Matrix::ApplyToDirection(Vector3 v) const {
 
 Vector3 Matrix::Apply(Vector3 point) const {
     return ApplyToDirection(point) + Vector3{Cells[12], Cells[13], Cells[14]};
+}
+
+Vector3 Matrix::Project(Vector3 point) const {
+    return Apply(point) * (1 / (Cells[3] * point.X + Cells[7] * point.Y + Cells[11] * point.Z + Cells[15]));
 }
 
 Matrix Matrix::Inverse() const {

@@ -5,6 +5,8 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <optional>
+#include <string_view>
 
 namespace Vantrell {
 
@@ -19,10 +21,15 @@ struct Vector2 {
     friend constexpr Vector2 operator+(Vector2 a, Vector2 b) { return {a.X + b.X, a.Y + b.Y}; }
     friend constexpr Vector2 operator-(Vector2 a, Vector2 b) { return {a.X - b.X, a.Y - b.Y}; }
     friend constexpr Vector2 operator*(Vector2 a, Vector2 b) { return {a.X * b.X, a.Y * b.Y}; }
+    friend constexpr Vector2 operator/(Vector2 a, Vector2 b) { return {a.X / b.X, a.Y / b.Y}; }
     friend constexpr Vector2 operator*(Vector2 a, float factor) { return {a.X * factor, a.Y * factor}; }
     constexpr Vector2 operator-() const { return {-X, -Y}; }
     constexpr Vector2& operator+=(Vector2 other) { return *this = *this + other; }
     float Length() const { return std::sqrt(X * X + Y * Y); }
+
+    static constexpr float Dot(Vector2 a, Vector2 b) { return a.X * b.X + a.Y * b.Y; }
+    static constexpr Vector2 Min(Vector2 a, Vector2 b) { return {a.X < b.X ? a.X : b.X, a.Y < b.Y ? a.Y : b.Y}; }
+    static constexpr Vector2 Max(Vector2 a, Vector2 b) { return {a.X > b.X ? a.X : b.X, a.Y > b.Y ? a.Y : b.Y}; }
 };
 
 struct Vector3 {
@@ -71,6 +78,12 @@ struct Color {
     static const Color White, Black, Clear;
     constexpr bool operator==(const Color&) const = default;
     constexpr Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+    friend constexpr Color operator*(Color a, Color b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
+    static constexpr Color Mix(Color a, Color b, float share) {
+        return {a.R + (b.R - a.R) * share, a.G + (b.G - a.G) * share, a.B + (b.B - a.B) * share,
+                a.A + (b.A - a.A) * share};
+    }
+    static std::optional<Color> FromHex(std::string_view text);  // #RGB, #RGBA, #RRGGBB or #RRGGBBAA
 };
 inline constexpr Color Color::White{1, 1, 1, 1}, Color::Black{0, 0, 0, 1}, Color::Clear{};
 
@@ -82,6 +95,8 @@ struct Rect {
     constexpr bool Contains(Vector2 point) const {
         return point.X >= Min.X && point.Y >= Min.Y && point.X < Max().X && point.Y < Max().Y;
     }
+    bool Contains(Vector2 point, float cornerRadius) const;
+    constexpr Rect Grown(float by) const { return {Min - Vector2(by, by), Size + Vector2(by, by) * 2}; }
     constexpr bool operator==(const Rect&) const = default;
 };
 
@@ -92,6 +107,7 @@ struct Matrix {
     static Matrix FromPlace(Vector3 position, Quaternion rotation, Vector3 scale);
     Matrix Inverse() const;  // of a matrix that can be undone; the identity otherwise
     Vector3 Apply(Vector3 point) const;
+    Vector3 Project(Vector3 point) const;  // with perspective
     Vector3 ApplyToDirection(Vector3 direction) const;
     friend Matrix operator*(const Matrix& a, const Matrix& b);
 };

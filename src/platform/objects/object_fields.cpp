@@ -1,6 +1,5 @@
 #include "platform/objects/object_fields.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "foundation/format.h"
@@ -30,16 +29,9 @@ std::string JsonForm<Color>::To(Color value) {
 }
 
 Color JsonForm<Color>::From(const std::string& text) {
-    std::array<float, 4> parts{0, 0, 0, 1};
-    bool isColor = (text.size() == 7 || text.size() == 9) && text[0] == '#';
-    for (size_t i = 0; isColor && i < text.size() / 2; ++i) {
-        int byte = 0;
-        const char* digits = text.data() + 1 + i * 2;
-        isColor = std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
-        parts[i] = static_cast<float>(byte) / 255;
-    }
-    if (!isColor) throw std::runtime_error("a colour such as #RRGGBB or #RRGGBBAA was expected");
-    return {parts[0], parts[1], parts[2], parts[3]};
+    const auto color = Color::FromHex(text);
+    if (!color) throw std::runtime_error("a colour such as #RRGGBB or #RRGGBBAA was expected");
+    return *color;
 }
 
 namespace {

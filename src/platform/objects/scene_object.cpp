@@ -56,6 +56,7 @@ void SceneObject::NoteShapeChange() {
 }
 
 void SceneObject::NotifyOfChildren() {
+    ++hierarchyVersion;
     NoteShapeChange();
     for (Component* component : GetAllComponents()) {
         if (component->_isWorking) ObjectLife::Run(*component, &Component::OnChildrenChanged);

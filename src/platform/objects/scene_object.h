@@ -60,6 +60,8 @@ public:
     // Stays when its scene is closed. A child leaves its parent for it.
     void SurviveSceneLoads();
     void MoveToScene(LoadedScene& scene);
+    // Grows whenever any object gets, loses or reorders children.
+    static int64_t GetHierarchyVersion() { return hierarchyVersion; }
 
     // Components, in authored order. T may be an interface.
     template <class T>
@@ -148,6 +150,8 @@ private:
         Collect(found);
         for (const auto& child : _children) child->CollectInChildren(found, inactive);
     }
+
+    static inline int64_t hierarchyVersion = 0;
 
     Transform _transform{*this};
     SceneObject* _parent = nullptr;

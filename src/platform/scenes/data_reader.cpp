@@ -2,6 +2,7 @@
 
 #include "foundation/data_files.h"
 #include "foundation/log.h"
+#include "platform/art/sprite.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "platform/objects/object_life.h"
@@ -273,7 +274,7 @@ void DataReader::ReadFields(Asset& asset) { ReadFields(_root, asset, asset.GetTy
 // The check of all files
 
 std::vector<std::string> FindDataMistakes() {
-    std::vector<std::string> mistakes;
+    std::vector<std::string> mistakes = FindSpriteMistakes();
     mistakeList = &mistakes;
     const auto forEach = [&](auto& self, const std::string& folder, const std::string& inner, auto visit) -> void {
         for (const std::string& path : Current<DataFiles>().List(inner)) {

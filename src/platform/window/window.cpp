@@ -188,6 +188,11 @@ int Window::GetHeight() const {
     return height;
 }
 
+bool Window::IsUpsideDown() const {
+    const SDL_DisplayOrientation turn = SDL_GetDisplayOrientation(SDL_GetWindowDisplayIndex(_parts->window));
+    return turn == SDL_ORIENTATION_LANDSCAPE_FLIPPED || turn == SDL_ORIENTATION_PORTRAIT_FLIPPED;
+}
+
 std::vector<InputEvent> Window::TakeEvents() {
     std::vector<InputEvent> taken;
     for (SDL_Event event; SDL_PollEvent(&event);) _parts->Take(event, taken);

@@ -13,8 +13,8 @@ namespace Vantrell {
 
 struct WindowOptions {
     std::string title;
-    int width = 540;
-    int height = 960;
+    int width = 960;
+    int height = 540;
     bool isHidden = false;
 };
 
@@ -26,6 +26,7 @@ public:
     // In pixels; on dense displays more than was asked for.
     int GetWidth() const;
     int GetHeight() const;
+    bool IsUpsideDown() const;  // the device is held the other way round
 
     // What happened since the last call. Also notes whether the player wants to close the window.
     std::vector<InputEvent> TakeEvents();

@@ -1,0 +1,102 @@
+#include "platform/art/sprite.h"
+
+#include <algorithm>
+
+#include "foundation/data_files.h"
+#include "foundation/log.h"
+#include "platform/art/texel_atlas.h"
+#include "platform/art/vector_art.h"
+#include "platform/objects/object_fields.h"
+#include "platform/scenes/data_reader.h"
+#include "platform/window/picture.h"
+
+namespace Vantrell {
+
+namespace {
+
+constexpr float mostTexels = 2048, fewestTexels = 16;
+
+// Without an ending.
+std::string PathOf(std::string_view name) {
+    const std::string path = DataPath("sprites", name);
+    return path.substr(0, path.rfind('.'));
+}
+
+std::unique_ptr<Asset> LoadAtlas(const std::string& name) {
+    return Current<DataFiles>().List(PathOf(name)).empty() ? nullptr : std::make_unique<SpriteAtlas>();
+}
+
+void FindMistakes(const std::string& folder, std::vector<std::string>& mistakes) {
+    for (const std::string& path : Current<DataFiles>().List(folder)) {
+        if (!path.ends_with(".json")) continue;
+        try {
+            VectorArt::Read(Current<DataFiles>().Read(path).value_or(""), path);
+        } catch (const JsonError& error) {
+            mistakes.push_back(error.what());
+        }
+    }
+    for (const std::string& inner : Current<DataFiles>().ListFolders(folder)) FindMistakes(inner, mistakes);
+}
+
+}  // namespace
+
+const ObjectType<Sprite> Sprite::Type{"Sprite", LoadedBy{&Sprite::Load}};
+const ObjectType<SpriteAtlas> SpriteAtlas::Type{"SpriteAtlas", LoadedBy{&LoadAtlas}};
+
+std::unique_ptr<Asset> Sprite::Load(const std::string& name) try {
+    const std::string path = PathOf(name);
+    auto sprite = std::make_unique<Sprite>();
+    if (const auto json = Current<DataFiles>().Read(path + ".json")) {
+        sprite->_art = std::make_shared<VectorArt>(VectorArt::Read(*json, path + ".json"));
+        sprite->_size = sprite->_art->Size;
+        sprite->_slices = sprite->_art->Slices;
+    } else if (const auto png = Current<DataFiles>().Read(path + ".png")) {
+        sprite->_texels = Texels::FromPicture(Picture::FromPng(*png));
+        sprite->_size = {float(sprite->_texels.Width), float(sprite->_texels.Height)};
+    } else {
+        return nullptr;
+    }
+    return sprite;
+} catch (const std::runtime_error& error) {
+    Core::Log::Loggers::Scene.Error("The sprite {0} can't be read: {1}", name, error.what());
+    return nullptr;
+}
+
+float Sprite::GetAlphaAt(Vector2 place) const {
+    if (!Rect{{0, 0}, {1, 1}}.Contains(place)) return 0;
+    if (_texels.Colors.empty()) _texels = Paint(128 / std::max(_size.X, _size.Y));
+    const int x = std::min(int(place.X * float(_texels.Width)), _texels.Width - 1);
+    const int y = std::min(int(place.Y * float(_texels.Height)), _texels.Height - 1);
+    return _texels.Colors[static_cast<size_t>(y) * _texels.Width + x][3] / 255.0f;
+}
+
+SurfaceRegion Sprite::GetRegion(float pixelsPerUnit) const {
+    // Sizes go in steps of half an octave, so that a growing icon is painted a few times only. Small ones get more
+    // texels than pixels, which keeps them crisp between two pixels as well.
+    const float longest = std::max(_size.X, _size.Y);
+    const float pixels = longest * pixelsPerUnit;
+    const float wanted = std::clamp(pixels * (pixels < 256 ? 1.3f : 0.9f), fewestTexels, mostTexels);
+    const int step = _art ? static_cast<int>(std::ceil(2 * std::log2(wanted))) : 0;
+    return GetColorAtlas().Get(std::to_string(GetInstanceId()) + ':' + std::to_string(step),
+                               [&] { return Paint(std::exp2(float(step) / 2) / longest); });
+}
+
+Texels Sprite::Paint(float texelsPerUnit) const {
+    if (!_art) return _texels;
+    const auto count = [&](float units) {
+        return int(std::clamp(std::round(units * texelsPerUnit), 1.0f, mostTexels));
+    };
+    return _art->Paint(count(_size.X), count(_size.Y));
+}
+
+Sprite* SpriteAtlas::GetSprite(std::string_view name) const {
+    return FindAsset<Sprite>(Format("{0}/{1}", GetName(), name));
+}
+
+std::vector<std::string> FindSpriteMistakes() {
+    std::vector<std::string> mistakes;
+    FindMistakes("sprites", mistakes);
+    return mistakes;
+}
+
+}  // namespace Vantrell

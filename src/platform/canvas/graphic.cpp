@@ -1,0 +1,51 @@
+#include "platform/canvas/graphic.h"
+
+#include "platform/art/mesh_builder.h"
+#include "platform/canvas/canvases.h"
+#include "platform/layout/layout_element.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell {
+
+const ObjectType<Graphic> Graphic::Type{
+    "Graphic",
+    Field("_color", &Graphic::_color),
+    Field("_material", &Graphic::_material),
+    Field("_takesTouches", &Graphic::_takesTouches),
+    Field("_touchMargin", &Graphic::_touchMargin),
+    Operation("SetAlpha", &Graphic::SetAlpha),
+    Operation("SetMaterial", &Graphic::SetMaterial),
+    Operation("SetTakesTouches", &Graphic::SetTakesTouches),
+};
+
+const ObjectType<TouchArea> TouchArea::Type{"TouchArea", Graphic::Type};
+
+void Graphic::OnEnable() {
+    Canvases::NoteChange();
+    MarkLayoutChanged(*this);
+}
+
+void Graphic::OnDisable() {
+    Canvases::NoteChange();
+    MarkLayoutChanged(*this);
+}
+
+bool Graphic::IsHitAt(Vector2 localPoint) const {
+    if (!GetTransform().GetRect().Grown(_touchMargin).Contains(localPoint)) return false;
+    if (const auto* shape = GetComponent<HitShape>()) return shape->ContainsTouch(localPoint);
+    return _touchMargin > 0 || Covers(localPoint);
+}
+
+const Mesh& Graphic::GetMesh(float pixelsPerUnit) {
+    const Built wanted{_lookVersion, GetTransform().GetRect(), IsSameAtAllScales() ? 1 : pixelsPerUnit};
+    if (std::exchange(_built, wanted) == wanted) return _mesh;
+    // The old mesh keeps its surfaces alive until the new one has asked for them.
+    const auto surfaces = std::move(_mesh.Parts);
+    _mesh.Clear();
+    MeshBuilder builder(_mesh, wanted.rect, wanted.pixelsPerUnit);
+    builder.Tint = _color;
+    if (_color.A > 0) Build(builder);
+    return _mesh;
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,134 @@
+#include "platform/canvas/shape.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "foundation/format.h"
+#include "platform/art/texel_atlas.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell {
+
+namespace {
+
+constexpr float mostPathTexels = 400;  // distances stay sharp far beyond their own size
+
+// Leaves a border something to be drawn on where there is no fill.
+Gradient OrClear(const Gradient& fill) { return fill.IsEmpty() ? Color::Clear : fill; }
+
+}  // namespace
+
+template <>
+struct JsonForm<CornerRadii> {
+    static std::array<float, 4> To(const CornerRadii& radii) { return radii.Each; }
+};
+template <>
+void Json::Read(const Node& node, CornerRadii& radii) {
+    if (node.is_array()) return Read(node, radii.Each);
+    radii = ReadNew<float>(node);
+}
+
+template <>
+struct JsonForm<ShapePath> {
+    static std::string To(const ShapePath& path) { return path.Data; }
+    static ShapePath From(std::string data) { return data; }
+};
+
+const ObjectType<Shape> Shape::Type{
+    "Shape",
+    FillableGraphic::Type,
+    Field("_radius", &Shape::_radius),
+    Field("_isEllipse", &Shape::_isEllipse),
+    Field("_path", &Shape::_path),
+    Field("_slant", &Shape::_slant),
+    Field("_fill", &Shape::_fill),
+    Field("_border", &Shape::_border),
+    Field("_shadows", &Shape::_shadows),
+};
+
+std::array<float, 4> Shape::GetRadii(Vector2 size) const {
+    auto radii = _radius.Each;
+    for (float& radius : radii) radius = std::max(std::min({radius, size.X / 2, size.Y / 2}), 0.0f);
+    return radii;
+}
+
+Outline Shape::GetPathIn(Rect area) const {
+    const Rect bounds = _path.Edges.GetBounds();
+    const Vector2 scale = area.Size / Vector2::Max(bounds.Size, {1e-6f, 1e-6f}) * Vector2(1, -1);
+    return _path.Edges.Moved(scale, area.Center() - bounds.Center() * scale);
+}
+
+void Shape::BuildWhole(MeshBuilder& builder) {
+    if (!(builder.Area.Size.X > 0 && builder.Area.Size.Y > 0)) return;
+    builder.Slant = std::tan(_slant * DegreesToRadians);
+    if (!_path.Edges.IsEmpty()) return BuildPath(builder);
+    // A bare rectangle gets no soft edge, so that neighbours and the screen's edges meet it without a seam.
+    const bool isBare =
+        !_isEllipse && _radius == CornerRadii() && _border.Width <= 0 && _shadows.empty() && _slant == 0;
+    if (isBare && GetTransform().GetRotation() == Quaternion()) {
+        return builder.AddQuad(builder.Area, {}, {.Brush = Brush::Plain}, _fill);
+    }
+    BuildRounded(builder);
+}
+
+void Shape::BuildRounded(MeshBuilder& builder) const {
+    const Rect area = builder.Area;
+    const auto add = [&](Vertex pattern, Vector2 offset, float spread, const Gradient& paint) {
+        pattern.Brush = _isEllipse ? Brush::Ellipse : Brush::Box;
+        pattern.HalfSize = area.Grown(spread).Size * 0.5f;
+        pattern.Form = GetRadii(area.Size);
+        for (float& radius : pattern.Form) radius = radius > 0 ? std::max(radius + spread, 0.0f) : 0;
+        const Rect quad = area.Grown(spread + pattern.Softness / 2 + 1.5f / builder.PixelsPerUnit);
+        builder.AddQuad({quad.Min + offset, quad.Size}, {nullptr, {quad.Size * -0.5f, quad.Size}}, pattern, paint);
+    };
+    for (const Shadow& shadow : _shadows)
+        add({.Softness = shadow.Blur * 2}, shadow.Offset, shadow.Spread, shadow.Color);
+    add({.BorderTint = ToRgba(_border.Color * builder.Tint), .BorderWidth = _border.Width}, {}, 0, OrClear(_fill));
+}
+
+void Shape::BuildPath(MeshBuilder& builder) const {
+    // The path is drawn smaller by the radius and grown again, which rounds its corners.
+    const Rect area = builder.Area;
+    const float radius = GetRadii(area.Size * 0.9f)[0];
+    float outside = 0;
+    for (const Shadow& shadow : _shadows) outside = std::max(outside, shadow.Blur + std::abs(shadow.Spread));
+
+    const float longest = std::max(area.Size.X, area.Size.Y) + 2 * outside;
+    const float texelsPerUnit =
+        std::min(std::exp2(std::ceil(std::log2(builder.PixelsPerUnit))), mostPathTexels / longest);
+    const auto texels = [&](float units) { return std::max(std::ceil(units * texelsPerUnit), 1.0f); };
+    const Vector2 inner{texels(area.Size.X - 2 * radius), texels(area.Size.Y - 2 * radius)};
+    const float margin = texels(outside + radius + 2 / builder.PixelsPerUnit) + 2;
+    const float reach = std::max(margin, texels(_border.Width) + 3);
+    const SurfaceRegion field =
+        GetDistanceAtlas().Get(Format("{0} {1} {2} {3} {4}", inner.X, inner.Y, margin, reach, _path.Data), [&] {
+            const int width = int(inner.X + 2 * margin), height = int(inner.Y + 2 * margin);
+            return Texels{
+                width, height, {}, GetPathIn({{margin, margin}, inner}).GetDistancesToArea(width, height, reach)};
+        });
+
+    const Rect core = area.Grown(-radius);
+    const Vector2 rim = core.Size / inner * margin;
+    const auto add = [&](Vertex pattern, Vector2 offset, float spread, const Gradient& paint) {
+        pattern.Brush = Brush::Field;
+        pattern.Form[0] = (radius + spread) * texelsPerUnit;
+        builder.AddQuad({core.Min - rim + offset, core.Size + rim * 2}, field, pattern, paint);
+    };
+    for (const Shadow& shadow : _shadows) {
+        add({.Softness = shadow.Blur * 2 * texelsPerUnit}, shadow.Offset, shadow.Spread, shadow.Color);
+    }
+    add({.BorderTint = ToRgba(_border.Color * builder.Tint), .BorderWidth = _border.Width * texelsPerUnit}, {}, 0,
+        OrClear(_fill));
+}
+
+bool Shape::Covers(Vector2 localPoint) const {
+    const Rect area = GetTransform().GetRect();
+    localPoint.X -= std::tan(_slant * DegreesToRadians) * (localPoint.Y - area.Center().Y);
+    if (!_path.Edges.IsEmpty()) return GetPathIn(area).Contains(localPoint);
+    const Vector2 fromCenter = localPoint - area.Center();
+    if (_isEllipse) return (fromCenter / area.Size).Length() <= 0.5f;
+    const int corner = fromCenter.Y > 0 ? (fromCenter.X > 0 ? 1 : 0) : (fromCenter.X > 0 ? 2 : 3);
+    return area.Contains(localPoint, GetRadii(area.Size)[corner]);
+}
+
+}  // namespace Vantrell
