@@ -77,10 +77,8 @@ int QelmInput::BitsRequired(const QelmInput* prev) const { return prev && Identi
 
 std::string QelmInput::ToString() const {
     const std::string match = ServerConfirmed ? Format(",serverMatch:{0}", ServerMatchesClient) : "";
-    return "{" +
-           Format("{0},j:{1}  a:{2},uP:{3},sB:{4},s:{5},aim:{6}|{7},server:{8}", int{Frame}, Jump, Action,
-                  AbilityButton, SpecialButton, SlamButton, HasAim, Aim, ServerConfirmed) +
-           match + "}";
+    return Format("{{{0},j:{1}  a:{2},uP:{3},sB:{4},s:{5},aim:{6}|{7},server:{8}{9}}}", int{Frame}, Jump, Action,
+                  AbilityButton, SpecialButton, SlamButton, HasAim, Aim, ServerConfirmed, match);
 }
 
 }  // namespace Vantrell::Qelm

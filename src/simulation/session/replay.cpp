@@ -77,7 +77,7 @@ QelmInputLog QelmInputLog::Decode(NOXBitStream& stream) {
 
 std::string QelmInputLog::ToVerboseDebugString() const {
     std::string text;
-    for (const QelmInput& input : Inputs) text += (text.empty() ? "" : "\n") + input.ToString();
+    for (const QelmInput& input : Inputs) text.append(text.empty() ? "" : "\n").append(input.ToString());
     for (char& letter : text) {
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
     }

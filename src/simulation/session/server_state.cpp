@@ -2,6 +2,7 @@
 // every record is read to its last bit, also one that is thrown away, and after one that can't be read nothing can.
 #include <algorithm>
 
+#include "foundation/json/write_json.h"
 #include "simulation/session/full_state.h"
 #include "simulation/session/qelm_session.h"
 
@@ -24,12 +25,6 @@ void ReadDetachedRecord(NOXBitStream& stream, int type, EntityState& state) {
         stream.ReadIntFixedBits(NOXBitStream::BitsRequiredForNumber(PlayerEntity::MaxParsedInputs), false);
     QelmInput input;
     for (int i = 0; i < count; ++i) input.DecodeInput(stream, i > 0 ? &QelmInput::NoInput : nullptr);
-}
-
-std::string ToJsonArray(const std::vector<int>& numbers) {
-    std::string text;
-    for (const int number : numbers) text += Format(text.empty() ? "{0}" : ",{0}", number);
-    return "[" + text + "]";
 }
 
 }  // namespace
@@ -101,7 +96,7 @@ std::optional<int> QelmSession::ReadDeltaRecord(NOXBitStream& stream, int id, in
             "Missing stored state for entity with id {0} of type {1}, stored_state_frame {2}, small encoding? {3} last "
             "decoded {4} locally stored states: {5} at frame {6}",
             id, entity->GetEntityType(), referenceFrame, EntityHeader::IsSmallDistance(framesBack), lastType,
-            ToJsonArray(entity->GetStoredStateFrames()), _frameCounter);
+            WriteJson(entity->GetStoredStateFrames()), _frameCounter);
         return std::nullopt;
     }
     entity->DecodeToStateDelta(stream, serverFrame, offset, referenceFrame, syncResult);
