@@ -50,6 +50,8 @@ const Sprite spinning[] = {{" # ", "#w#", " # "}, {"# #", " w ", "# #"}};
 Point ToPoint(Vector2D v) { return {NOX::FixedMath::ToDouble(v.X), NOX::FixedMath::ToDouble(v.Y)}; }
 Rgb ColorOf(const PlayerEntity& runner) { return runnerColors[runner.PlayerIndex]; }
 
+bool HasPebble(uint32_t x, uint32_t y) { return ((x * 73856093 ^ y * 19349663) * 2654435761u >> 16) % 60 == 0; }
+
 // The part of the cells that shows the track from the side.
 class SideView {
 public:
@@ -77,9 +79,8 @@ public:
                 const int surface = Y(edges[i].height);
                 const int end = i + 1 < edges.size() ? Y(edges[i + 1].height) : _bottom;
                 for (int y = std::max(surface, _top); y < end; ++y) {
-                    const bool pebble =
-                        ((x + static_cast<int>(_left)) * 7 + (y - static_cast<int>(_ceiling)) * 13) % 47 == 0;
-                    Pixel(x, y, y < surface + 2 ? scenery.grass : Mix(scenery.soil, Night, pebble ? 0.35 : 0));
+                    const bool pebble = HasPebble(x + static_cast<int>(_left), y - static_cast<int>(_ceiling));
+                    Pixel(x, y, y < surface + 2 ? scenery.grass : Mix(scenery.soil, White, pebble ? 0.3 : 0));
                 }
             }
         }
@@ -257,7 +258,7 @@ Point PlaceToWatch(const BotRace& race, int columns) {
     const auto standing = race.Standing();
     const auto racing = std::ranges::find_if(standing, [](auto* runner) { return !runner->HasFinishedRace(0); });
     const Point place = ToPoint((racing == standing.end() ? standing.back() : *racing)->GetPosition(0));
-    return {place.X - 0.08 * columns / PixelsPerUnit, place.Y + 1.5};
+    return {place.X - 0.08 * columns / PixelsPerUnit, place.Y + 2.5};
 }
 
 }  // namespace

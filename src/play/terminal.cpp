@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <iostream>
+#include <span>
 #include <sys/ioctl.h>
 #include <unistd.h>
 #include <utility>
@@ -92,13 +93,9 @@ void Terminal::Show(const Cells& cells) {
                              : Format("\x1b[{0};5;{1}m", code, PaletteIndex(wanted));
     };
     for (int row = 0; row < _rows; ++row) {
-        int cursor = 0;
-        for (int column = 0; column < _columns; ++column) {
-            const size_t index = row * _columns + column;
-            const Cells::Cell& cell = cells._cells[index];
-            if (!_shown.empty() && _shown[index] == cell) continue;
-            if (cursor != column) out += Format("\x1b[{0}G", column + 1);
-            cursor = column + 1;
+        const auto line = std::span(cells._cells).subspan(row * _columns, _columns);
+        const bool isShown = !_shown.empty() && std::equal(line.begin(), line.end(), _shown.begin() + row * _columns);
+        for (const Cells::Cell& cell : line.first(isShown ? 0 : _columns)) {
             choose(paper, cell.Lower, 48);
             if (cell.Letter) {
                 choose(ink, cell.LetterColor, 38);

@@ -47,7 +47,7 @@ public:
     int Columns() const { return _columns; }
     int Rows() const { return _rows; }
     bool WasInterrupted() const;
-    void Show(const Cells& cells);  // of the terminal's size; only what changed is sent
+    void Show(const Cells& cells);  // of the terminal's size; only the rows that changed are sent
 
 private:
     int _columns = 80;
