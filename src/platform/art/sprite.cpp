@@ -16,14 +16,8 @@ namespace {
 
 constexpr float mostTexels = 2048, fewestTexels = 16;
 
-// Without an ending.
-std::string PathOf(std::string_view name) {
-    const std::string path = DataPath("sprites", name);
-    return path.substr(0, path.rfind('.'));
-}
-
 std::unique_ptr<Asset> LoadAtlas(const std::string& name) {
-    return Current<DataFiles>().List(PathOf(name)).empty() ? nullptr : std::make_unique<SpriteAtlas>();
+    return Current<DataFiles>().List(DataPath("sprites", name, "")).empty() ? nullptr : std::make_unique<SpriteAtlas>();
 }
 
 void FindMistakes(const std::string& folder, std::vector<std::string>& mistakes) {
@@ -44,7 +38,7 @@ const ObjectType<Sprite> Sprite::Type{"Sprite", LoadedBy{&Sprite::Load}};
 const ObjectType<SpriteAtlas> SpriteAtlas::Type{"SpriteAtlas", LoadedBy{&LoadAtlas}};
 
 std::unique_ptr<Asset> Sprite::Load(const std::string& name) try {
-    const std::string path = PathOf(name);
+    const std::string path = DataPath("sprites", name, "");
     auto sprite = std::make_unique<Sprite>();
     if (const auto json = Current<DataFiles>().Read(path + ".json")) {
         sprite->_art = std::make_shared<VectorArt>(VectorArt::Read(*json, path + ".json"));

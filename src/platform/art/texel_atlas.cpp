@@ -59,7 +59,7 @@ SurfaceRegion TexelAtlas::Add(const Texels& texels) {
     if (!shelf) {
         _page = std::make_shared<Surface>(Surface{PageSize, PageSize, _content});
         _shelves.clear();
-        _known.clear();
+        std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
         shelf = FindRoom(width, height);
     }
     const int x = std::exchange(shelf->used, shelf->used + width);

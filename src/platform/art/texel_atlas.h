@@ -1,5 +1,5 @@
 // Many small pictures on one surface, so that they are drawn in one call. A full surface is not tidied up: the atlas
-// forgets it and begins another one, and the old one goes when nothing shows it any more.
+// begins another one, and the old one goes when nothing shows it any more.
 #pragma once
 
 #include <functional>

@@ -9,20 +9,12 @@
 #include <optional>
 #include <string>
 
+#include "platform/art/edging.h"
 #include "platform/art/gradient.h"
 #include "platform/art/outline.h"
 #include "platform/gpu/surface.h"
 
 namespace Vantrell {
-
-// A line along the edge of something.
-struct Border {
-    float Width = 0;
-    Vantrell::Color Color = Color::Black;
-
-    bool operator==(const Border&) const = default;
-    static constexpr auto Fields() { return FieldList(Field("width", &Border::Width), Field("color", &Border::Color)); }
-};
 
 enum class PaintMode : uint8_t {
     Over,

@@ -124,7 +124,7 @@ bool CanvasLayer::Mend(const Painter& painter) {
         if (state.alpha == 0) return false;
         const Matrix& matrix = entry.transform->GetMatrix();
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
-        const DrawState drawState{entry.graphic->GetMaterial(), nullptr, entry.clip};
+        const DrawState drawState{entry.graphic->GetMeshMaterial(), nullptr, entry.clip};
         if (!_batch.Replace(entry.slot, mesh, matrix, state.alpha, drawState)) return false;
         entry.painted = state;
     }
@@ -139,7 +139,7 @@ void CanvasLayer::Rebuild(const Painter& painter) {
         if (entry.painted.alpha == 0) continue;
         const Matrix& matrix = entry.transform->GetMatrix();
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
-        entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, {entry.graphic->GetMaterial(), nullptr, entry.clip});
+        entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, {entry.graphic->GetMeshMaterial(), nullptr, entry.clip});
     }
 }
 

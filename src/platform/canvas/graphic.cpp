@@ -39,9 +39,7 @@ bool Graphic::IsHitAt(Vector2 localPoint) const {
 const Mesh& Graphic::GetMesh(float pixelsPerUnit) {
     const Built wanted{_lookVersion, GetTransform().GetRect(), IsSameAtAllScales() ? 1 : pixelsPerUnit};
     if (std::exchange(_built, wanted) == wanted) return _mesh;
-    // The old mesh keeps its surfaces alive until the new one has asked for them.
-    const auto surfaces = std::move(_mesh.Parts);
-    _mesh.Clear();
+    const auto surfaces = _mesh.Clear();
     MeshBuilder builder(_mesh, wanted.rect, wanted.pixelsPerUnit);
     builder.Tint = _color;
     if (_color.A > 0) Build(builder);

@@ -36,6 +36,7 @@ public:
 
     // In the object's coordinates.
     const Mesh& GetMesh(float pixelsPerUnit);
+    virtual const Material* GetMeshMaterial() const { return _material; }
     int64_t GetLookVersion() const { return _lookVersion; }
 
 protected:

@@ -4,7 +4,8 @@
 //            "_shadows": [{"offset": [0, -16], "blur": 12}, {"offset": [0, -10], "color": "#24521A"}]}
 #pragma once
 
-#include "platform/art/vector_art.h"
+#include "platform/art/edging.h"
+#include "platform/art/outline.h"
 #include "platform/canvas/image.h"
 
 namespace Vantrell {
@@ -18,19 +19,6 @@ struct CornerRadii {
 };
 template <>
 void Json::Read(const Node& node, CornerRadii& radii);
-
-struct Shadow {
-    Vector2 Offset{};
-    float Blur = 0;    // it fades out over this length to both sides of its edge
-    float Spread = 0;  // moves its edge outwards
-    Vantrell::Color Color{0, 0, 0, 0.3f};
-
-    bool operator==(const Shadow&) const = default;
-    static constexpr auto Fields() {
-        return FieldList(Field("offset", &Shadow::Offset), Field("blur", &Shadow::Blur),
-                         Field("spread", &Shadow::Spread), Field("color", &Shadow::Color));
-    }
-};
 
 // Path data as in SVG, Y running down. Its bounds are stretched to the rectangle.
 struct ShapePath {

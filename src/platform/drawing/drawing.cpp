@@ -17,6 +17,18 @@ float Painter::GetPixelsPerUnit(const Matrix& toWorld) const {
     return std::exp2(std::round(4 * std::log2(std::max(1e-4f, scale * zoom))) / 4);
 }
 
+bool Painter::MaySee(Rect rect, const Matrix& toWorld) const {
+    const Matrix toClipSpace = _view.ToClipSpace * toWorld;
+    int sidesPassedByAll = 0b1111;
+    for (const Vector2 share : {Vector2(0, 0), Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)}) {
+        const Vector2 corner = rect.Min + rect.Size * share;
+        const Vector3 seen = toClipSpace.Apply(corner);
+        const float edge = toClipSpace.Cells[3] * corner.X + toClipSpace.Cells[7] * corner.Y + toClipSpace.Cells[15];
+        sidesPassedByAll &= (seen.X < -edge) | (seen.X > edge) << 1 | (seen.Y < -edge) << 2 | (seen.Y > edge) << 3;
+    }
+    return sidesPassedByAll == 0;
+}
+
 void Painter::Add(const Mesh& mesh, const Matrix& toWorld, const DrawState& state) {
     _loose.Add(mesh, toWorld, 1, state);
 }

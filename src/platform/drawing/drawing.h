@@ -27,6 +27,7 @@ public:
     Vector3 GetForward() const { return _forward; }  // where the view looks
     // How large a unit of the object is on the target, in steps that are coarse enough to keep meshes by them.
     float GetPixelsPerUnit(const Matrix& toWorld) const;
+    bool MaySee(Rect rect, const Matrix& toWorld) const;  // false when it lies wholly beside the view
 
     // For small meshes: copied, so that neighbours can share a draw call.
     void Add(const Mesh& mesh, const Matrix& toWorld, const DrawState& state);

@@ -68,6 +68,10 @@ bool Batch::Replace(const Slot& slot, const Mesh& mesh, const Matrix& matrix, fl
     return true;
 }
 
+void Batch::SetState(const DrawState& state) {
+    for (Call& call : _calls) call.State = state;
+}
+
 void Batch::Write(const Slot& slot, const Mesh& mesh, const Matrix& matrix, float alpha) {
     const auto cells = matrix.Cells;
     for (Vertex& vertex : std::span(_vertices).subspan(slot.FirstVertex, mesh.Vertices.size())) {

@@ -43,6 +43,7 @@ public:
     Slot Add(const Mesh& mesh, const Matrix& matrix, float alpha, const DrawState& state);
     // False when the mesh doesn't fit into the slot; the batch must then be made anew.
     bool Replace(const Slot& slot, const Mesh& mesh, const Matrix& matrix, float alpha, const DrawState& state);
+    void SetState(const DrawState& state);  // of all that it holds
 
     const std::vector<Call>& GetCalls() const { return _calls; }
     std::vector<ClipArea> Clips;

@@ -1,11 +1,13 @@
 #include "platform/gpu/mesh.h"
 
+#include <utility>
+
 namespace Vantrell {
 
-void Mesh::Clear() {
+std::vector<Mesh::Part> Mesh::Clear() {
     Vertices.clear();
     Indices.clear();
-    Parts.clear();
+    return std::exchange(Parts, {});
 }
 
 void Mesh::AddPolygon(std::span<const Vertex> corners, const std::shared_ptr<Surface>& surface) {

@@ -43,7 +43,8 @@ struct Mesh {
     std::vector<uint32_t> Indices;  // three for each triangle; the front is where they run counter-clockwise
     std::vector<Part> Parts;        // none: all is one part
 
-    void Clear();
+    // Whoever keeps the old parts while building anew spares their surfaces from being painted again.
+    std::vector<Part> Clear();
     // A convex one, whose corners run around it.
     void AddPolygon(std::span<const Vertex> corners, const std::shared_ptr<Surface>& surface = nullptr);
 };

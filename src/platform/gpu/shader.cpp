@@ -56,8 +56,7 @@ std::string ReadLine(const std::string& line, Shader& shader) {
 }
 
 std::unique_ptr<Asset> Load(const std::string& name) try {
-    std::string path = DataPath("shaders", name);
-    path.replace(path.rfind('.'), path.npos, ".glsl");
+    std::string path = DataPath("shaders", name, ".glsl");
     std::ranges::replace(path, ' ', '_');
     const auto own = Current<DataFiles>().Read(path), common = Current<DataFiles>().Read("shaders/common.glsl");
     if (!own || !common) return nullptr;

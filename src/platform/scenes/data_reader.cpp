@@ -174,9 +174,9 @@ void DataReader::Change(const Node& node, SceneObject& object) {
             Json::Read(value, form);
             object.GetTransform().SetLayout({form.anchorMin, form.anchorMax, form.pivot, form.position, form.size});
         } else if (key == "look") {
-            AddComponents(Node::array({value}), object, given);
+            AddComponents({&value, 1}, object, given);
         } else if (key == "components") {
-            AddComponents(value, object, given);
+            AddComponents(ElementsOf(value), object, given);
         } else if (key == "children") {
             for (const Node& child : ElementsOf(value)) {
                 ObjectLife::Attach(Make(child), &object, nullptr);
@@ -199,8 +199,8 @@ void DataReader::Change(const Node& node, SceneObject& object) {
     if (!mistakes.Found.empty()) ReportFound(object.GetPath(), mistakes);
 }
 
-void DataReader::AddComponents(const Node& nodes, SceneObject& object, const std::vector<Component*>& given) {
-    for (const Node& node : ElementsOf(nodes)) {
+void DataReader::AddComponents(std::span<const Node> nodes, SceneObject& object, const std::vector<Component*>& given) {
+    for (const Node& node : nodes) {
         const std::string name = TextOf(node, "component");
         const std::string_view className = std::string_view(name).substr(0, name.find('['));
         const AnyObjectType* type = AnyObjectType::Find(className);

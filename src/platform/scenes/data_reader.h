@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,7 +45,7 @@ private:
 
     std::unique_ptr<SceneObject> Make(const Json::Node& node);  // still without what the node says of it
     void Change(const Json::Node& node, SceneObject& object);
-    void AddComponents(const Json::Node& nodes, SceneObject& object, const std::vector<Component*>& given);
+    void AddComponents(std::span<const Json::Node> nodes, SceneObject& object, const std::vector<Component*>& given);
     void ReadWaiting();
     void ReadFields(const Json::Node& node, Referable& object, const AnyObjectType& type, bool isNew);
     SceneObject* FindById(std::string_view path) const;

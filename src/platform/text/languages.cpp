@@ -1,0 +1,105 @@
+#include "platform/text/languages.h"
+
+#include <algorithm>
+#include <unicode/plurrule.h>
+
+#include "foundation/data_files.h"
+#include "foundation/json/read_json.h"
+#include "foundation/log.h"
+#include "platform/frame/world.h"
+
+namespace Vantrell {
+
+namespace {
+
+constexpr std::string_view folder = "texts/", ending = ".json";
+
+std::string ToUtf8(const icu::UnicodeString& text) {
+    std::string bytes;
+    return text.toUTF8String(bytes);
+}
+
+}  // namespace
+
+class Languages::Table {
+public:
+    explicit Table(std::string_view code) : _locale(std::string(code).c_str()) {
+        const std::string path = Format("{0}{1}{2}", folder, code, ending);
+        try {
+            _texts = ReadJson<decltype(_texts)>(Current<DataFiles>().Read(path).value_or("{}"), path);
+        } catch (const JsonError& error) {
+            Core::Log::Loggers::Engine.Error("{0}", error.what());
+        }
+    }
+
+    std::optional<std::string> Find(std::string_view term, std::optional<int> number) {
+        if (const auto plain = _texts.find(term); plain != _texts.end()) return plain->second;
+        const auto other = _texts.find(std::string(term) + "#other");
+        if (other == _texts.end()) return {};
+        const auto fitting = number ? _texts.find(Format("{0}#{1}", term, GetForm(*number))) : other;
+        return (fitting == _texts.end() ? other : fitting)->second;
+    }
+
+private:
+    std::string GetForm(int number) {
+        UErrorCode error = U_ZERO_ERROR;
+        if (!_rules) _rules.reset(icu::PluralRules::forLocale(_locale, error));
+        return _rules ? ToUtf8(_rules->select(number)) : "other";
+    }
+
+    icu::Locale _locale;
+    std::map<std::string, std::string, std::less<>> _texts;
+    std::unique_ptr<icu::PluralRules> _rules;
+};
+
+const FrameSystemType<Languages> Languages::Type({});
+
+Languages& Languages::Get() { return Current<World>().Get<Languages>(); }
+Languages::Languages() = default;
+Languages::~Languages() = default;
+
+std::vector<std::string> Languages::GetCodes() const {
+    std::vector<std::string> codes;
+    for (const std::string& path : Current<DataFiles>().List("texts")) {
+        if (path.ends_with(ending)) codes.push_back(path.substr(folder.size(), path.size() - folder.size() - ending.size()));
+    }
+    return codes;
+}
+
+std::string Languages::GetOwnName(const std::string& code) {
+    const icu::Locale locale(code.c_str());
+    icu::UnicodeString name;
+    return ToUtf8(locale.getDisplayName(locale, name));
+}
+
+bool Languages::SetLanguage(const std::string& code) {
+    if (code == _code) return true;
+    const auto codes = GetCodes();
+    if (std::find(codes.begin(), codes.end(), code) == codes.end()) return false;
+    _code = code;
+    _isRightToLeft = icu::Locale(code.c_str()).isRightToLeft();
+    OnChanged.Raise();
+    return true;
+}
+
+void Languages::Reload() {
+    _tables.clear();
+    OnChanged.Raise();
+}
+
+std::optional<std::string> Languages::Find(std::string_view term, std::optional<int> number) {
+    for (const std::string_view code : {std::string_view(_code), English}) {
+        auto& table = _tables[std::string(code)];
+        if (!table) table = std::make_unique<Table>(code);
+        if (auto text = table->Find(term, number)) return text;
+    }
+    return {};
+}
+
+std::optional<std::string> Languages::Translate(std::string_view term) { return Find(term, {}); }
+
+std::optional<std::string> Languages::Translate(std::string_view term, std::string_view, int value) { return Find(term, value); }
+
+bool IsKnownTerm(std::string_view term) { return Current<TextLookup>().Translate(term).has_value(); }
+
+}  // namespace Vantrell

@@ -1,0 +1,77 @@
+#include "platform/text/localized_text.h"
+
+#include <charconv>
+
+#include "platform/objects/object_fields.h"
+#include "platform/text/languages.h"
+
+namespace Vantrell {
+
+namespace {
+
+// In one go, so that what is put in is never taken for a parameter. Those without a value stay.
+std::string Fill(std::string_view text, const ByName<std::string>& values, auto show) {
+    std::string filled;
+    for (size_t begin, end; (begin = text.find("{[")) != text.npos && (end = text.find("]}", begin)) != text.npos;) {
+        const auto value = values.find(text.substr(begin + 2, end - begin - 2));
+        filled += text.substr(0, value == values.end() ? end + 2 : begin);
+        if (value != values.end()) filled += show(value->first, value->second);
+        text.remove_prefix(end + 2);
+    }
+    return filled += text;
+}
+
+}  // namespace
+
+const ObjectType<LocalizedText> LocalizedText::Type{
+    "LocalizedText",
+    Text::Type,
+    Field("_term", &LocalizedText::_term),
+    Field("_parameters", &LocalizedText::_parameters),
+    Operation("SetTerm", &LocalizedText::SetTerm),
+};
+
+void LocalizedText::OnCreate() {
+    _language = Languages::Get().OnChanged.Subscribe([this] {
+        Refresh();
+        MarkLookChanged();
+    });
+    Refresh();
+}
+
+bool LocalizedText::HasTranslation() const { return IsKnownTerm(_term); }
+
+void LocalizedText::SetTerm(const std::string& term) {
+    _term = term;
+    SetText(Translate());
+}
+
+void LocalizedText::SetParameter(const std::string& name, const std::string& value) {
+    _parameters[name] = value;
+    Refresh();
+}
+
+HorizontalAlignment LocalizedText::GetShownAlignment() const {
+    const bool isMirrored = GetHorizontalAlignment() == HorizontalAlignment::Left && Languages::Get().IsRightToLeft();
+    return isMirrored ? HorizontalAlignment::Right : GetHorizontalAlignment();
+}
+
+void LocalizedText::Refresh() {
+    if (!_term.empty()) SetText(Translate());
+}
+
+std::string LocalizedText::Translate() const {
+    TextLookup& texts = Current<TextLookup>();
+    const std::string general = texts.Translate(_term).value_or(_term);
+    std::optional<std::string> counted;
+    Fill(general, _parameters, [&](const std::string& name, const std::string& value) {
+        int number = 0;
+        const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+        if (!counted && error == std::errc() && end == value.data() + value.size()) counted = texts.Translate(_term, name, number);
+        return "";
+    });
+    return Fill(counted.value_or(general), _parameters,
+                [&](const std::string&, const std::string& value) { return texts.Translate(value).value_or(value); });
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,191 @@
+#include "platform/text/text.h"
+
+#include <algorithm>
+
+#include "foundation/format.h"
+#include "platform/art/mesh_builder.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell {
+
+namespace {
+
+constexpr float standardSize = 36;
+constexpr float smoothingRoom = 4 / GlyphField::TexelsPerSize;  // half a pixel of very small letters
+
+// One coat of a letter: its shadow, its outline or its face. Lengths are fractions of the size.
+struct Coat {
+    Vector2 offset{};
+    float grow = 0, blur = 0;
+};
+
+void AddLetter(MeshBuilder& builder, const PlacedText::Letter& letter, const GlyphField& field, Coat coat, const Gradient& paint) {
+    const float blur = std::min(coat.blur, GlyphField::Reach / 2);
+    const float grow = std::min(coat.grow + field.Weight, GlyphField::Reach - blur - smoothingRoom / 2);
+    const Rect box = field.Box.Grown(std::min(grow + blur + smoothingRoom - GlyphField::Reach, 0.0f));
+    const Vector2 uvPerSize = field.Region.Uv.Size / field.Box.Size;
+    const Rect uv{field.Region.Uv.Min + (box.Min - field.Box.Min) * uvPerSize, box.Size * uvPerSize};
+    const Vertex pattern{.Form = {grow * GlyphField::TexelsPerSize}, .Softness = 2 * blur * GlyphField::TexelsPerSize, .Brush = Brush::Field};
+    builder.AddQuad({letter.Pen + (box.Min + coat.offset) * letter.Size, box.Size * letter.Size}, {field.Region.Surface, uv}, pattern, paint);
+}
+
+// The paints of the letters of one style.
+struct Coats {
+    Coat shadow, outline, face;
+    Gradient shadowPaint, outlinePaint, facePaint;
+};
+
+Coats GetCoats(const TextStyle& style, Color color) {
+    Coats coats;
+    coats.face.grow = coats.outline.grow = style.Weight.value_or(0);
+    coats.facePaint = style.Gradient && !style.Gradient->IsEmpty() ? *style.Gradient : Color::White;
+    for (Color& each : coats.facePaint.Colors) each = each * color;
+    const Color fade = Color::White.WithAlpha(color.A);
+    if (style.Outline && style.Outline->Width > 0) {
+        coats.outline.grow += style.Outline->Width;
+        coats.outlinePaint = style.Outline->Color * fade;
+    }
+    if (style.Shadow && style.Shadow->Color.A > 0) {
+        coats.shadow = {style.Shadow->Offset, coats.outline.grow + style.Shadow->Spread, style.Shadow->Blur};
+        coats.shadowPaint = style.Shadow->Color * fade;
+    }
+    return coats;
+}
+
+}  // namespace
+
+template <>
+struct JsonForm<Text::StyleName> {
+    static std::string To(const Text::StyleName& style) { return style.Name; }
+    static Text::StyleName From(const std::string& name) {
+        if (!name.empty() && !TextStyles::Find(name)) throw std::runtime_error(Format("there is no style {0}", name));
+        return {name};
+    }
+};
+
+const ObjectType<Text> Text::Type{
+    "Text",
+    Graphic::Type,
+    Field("_text", &Text::_text),
+    Field("_isRich", &Text::_isRich),
+    Field("_style", &Text::_style),
+    Field("_font", &Text::_font),
+    Field("_size", &Text::_size),
+    Field("_gradient", &Text::_gradient),
+    Field("_gradientCoversMarkup", &Text::_gradientCoversMarkup),
+    Field("_outline", &Text::_outline),
+    Field("_shadow", &Text::_shadow),
+    Field("_lineSpacing", &Text::_lineSpacing),
+    Field("_align", &Text::_align),
+    Field("_verticalAlign", &Text::_verticalAlign),
+    Field("_wraps", &Text::_wraps),
+    Field("_overflow", &Text::_overflow),
+    Field("_minSize", &Text::_minSize),
+    Operation("SetText", &Text::SetText),
+    Operation("SetStyle", &Text::SetStyle),
+    Operation("SetSize", &Text::SetSize),
+};
+
+StyledText Text::Read() const { return _isRich ? StyledText::FromMarkup(_text) : StyledText::FromPlain(_text); }
+
+std::string Text::GetPlainText() const { return Read().GetPlain(); }
+
+TextStyle Text::GetBaseStyle() const {
+    TextStyle style{.Size = standardSize};
+    if (const TextStyle* named = TextStyles::Find(_style.Name)) style.Apply(*named);
+    style.Apply({.Size = _size, .Gradient = _gradient, .Outline = _outline, .Shadow = _shadow});
+    style.Apply(TextStyle::FromMaterial(GetMaterial()));
+    return style;
+}
+
+float Text::GetSize() const { return _size ? *_size : *GetBaseStyle().Size; }
+
+void Text::SetAlignment(int alignment) {
+    SetHorizontalAlignment(static_cast<HorizontalAlignment>(alignment & 0xFF));
+    SetVerticalAlignment(static_cast<VerticalAlignment>(alignment & ~0xFF));
+}
+
+// Where the letters stand
+
+TextLayout& Text::GetLayout() {
+    if (_layout) return *_layout;
+    Font* font = _font ? _font.Get() : Font::GetStandard();
+    static Font withoutLetters;  // keeps a game running whose data is damaged
+    _placedIn.reset();
+    return _layout.emplace(Read(), GetBaseStyle(), font ? *font : withoutLetters, _lineSpacing);
+}
+
+float Text::GetPreferredWidth() { return GetLayout().Measure().X; }
+
+float Text::GetPreferredHeight() { return GetLayout().Measure(_wraps ? GetTransform().GetSize().X : TextLayout::Unbounded).Y; }
+
+LayoutSizes Text::GetLayoutSizes(Axis axis) {
+    return {.Preferred = axis == Axis::Horizontal ? GetPreferredWidth() : GetPreferredHeight()};
+}
+
+const PlacedText& Text::GetPlaced() {
+    TextLayout& layout = GetLayout();
+    const float smallestScale = _minSize > 0 ? _minSize / *layout.GetStyle(0).Size : 1;
+    const TextBox box{GetTransform().GetRect(), GetShownAlignment(), _verticalAlign, _wraps, _overflow, smallestScale};
+    if (std::exchange(_placedIn, box) != box) _placed = layout.Place(box);
+    return _placed;
+}
+
+Rect Text::GetCaretRect(size_t caret) {
+    const PlacedText& placed = GetPlaced();
+    const auto& sources = _layout->GetText().Sources;
+    size_t character = 0;
+    while (character + 1 < placed.Carets.size() && sources[character].Byte < caret) ++character;
+    const Rect line = placed.Lines[placed.Carets[character].Line].Area;
+    return {{placed.Carets[character].X, line.Min.Y}, {0, line.Size.Y}};
+}
+
+size_t Text::FindCaretAt(Vector2 localPoint) {
+    const PlacedText& placed = GetPlaced();
+    uint32_t line = 0;
+    while (line + 1 < placed.Lines.size() && localPoint.Y < placed.Lines[line].Area.Min.Y) ++line;
+    const auto distance = [&](const PlacedText::Caret& caret) {
+        return std::pair(caret.Line != line, std::abs(caret.X - localPoint.X));
+    };
+    const auto nearest = std::min_element(placed.Carets.begin(), placed.Carets.end(),
+                                          [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
+    return _layout->GetText().Sources[nearest - placed.Carets.begin()].Byte;
+}
+
+// Their triangles
+
+// What a text material says is in the vertices, so texts of all kinds share a draw call.
+const Material* Text::GetMeshMaterial() const { return TextStyle::IsTextMaterial(GetMaterial()) ? nullptr : GetMaterial(); }
+
+void Text::Build(MeshBuilder& builder) {
+    const PlacedText& placed = GetPlaced();
+    Font& font = _layout->GetFont();
+    const TextStyle base = GetBaseStyle();
+    std::vector<Coats> coats;
+    for (const TextStyle& change : _layout->GetText().Changes) {
+        TextStyle style = base;
+        if (change.Color && !_gradientCoversMarkup) style.Gradient.reset();
+        style.Apply(change);
+        const bool keepsOwnColor = (change.Color || change.Gradient) && !(_gradientCoversMarkup && base.Gradient);
+        const Color color = keepsOwnColor ? change.Color.value_or(Color::White) * Color::White.WithAlpha(GetColor().A)
+                                          : base.Color.value_or(Color::White) * GetColor();
+        coats.push_back(GetCoats(style, color));
+    }
+    std::vector<GlyphField> fields;
+    for (const PlacedText::Letter& letter : placed.Letters) fields.push_back(font.GetField(letter.Glyph));
+
+    // Coat by coat, so that no outline covers the face of a neighbour.
+    builder.Tint = Color::White;
+    for (const auto& [coat, paint] : {std::pair{&Coats::shadow, &Coats::shadowPaint},
+                                      std::pair{&Coats::outline, &Coats::outlinePaint},
+                                      std::pair{&Coats::face, &Coats::facePaint}}) {
+        for (size_t i = 0; i < fields.size(); ++i) {
+            const PlacedText::Letter& letter = placed.Letters[i];
+            const PlacedText::Line& line = placed.Lines[letter.Line];
+            builder.Area = {{line.Area.Min.X, line.Baseline}, {line.Area.Size.X, line.Size * font.GetCapitalHeight()}};
+            if (fields[i].Region.Surface) AddLetter(builder, letter, fields[i], coats[letter.Style].*coat, coats[letter.Style].*paint);
+        }
+    }
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,32 @@
+#include "platform/text/text_style.h"
+
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell {
+
+void TextStyle::Apply(const TextStyle& other) {
+    ForEachField<TextStyle>([&](const auto& field) {
+        if (other.*field.member) this->*field.member = other.*field.member;
+    });
+}
+
+bool TextStyle::IsTextMaterial(const Material* material) { return material && material->HasProperty("_OutlineWidth"); }
+
+TextStyle TextStyle::FromMaterial(const Material* material) {
+    if (!IsTextMaterial(material)) return {};
+    return {.Outline = Border{material->GetFloat("_OutlineWidth"), material->GetColor("_OutlineColor")},
+            .Shadow = Vantrell::Shadow{.Offset = {material->GetFloat("_ShadowX"), material->GetFloat("_ShadowY")},
+                                       .Blur = material->GetFloat("_ShadowBlur"),
+                                       .Color = material->GetColor("_ShadowColor")}};
+}
+
+const ObjectType<TextStyles> TextStyles::Type{"TextStyles", Field("_styles", &TextStyles::_styles)};
+
+const TextStyle* TextStyles::Find(std::string_view name) {
+    const TextStyles* all = name.empty() ? nullptr : FindAsset<TextStyles>("Text/Styles");
+    if (!all) return nullptr;
+    const auto found = all->_styles.find(name);
+    return found == all->_styles.end() ? nullptr : &found->second;
+}
+
+}  // namespace Vantrell
