@@ -1,5 +1,6 @@
 #include "authoring/catalogue.h"
 
+#include "authoring/generated_files.h"
 #include "foundation/format.h"
 #include "foundation/json/document.h"
 #include "model/items/item_kinds.h"
@@ -117,40 +118,13 @@ private:
     const Node _texts;
 };
 
-std::string Enclose(const Node& node, const std::string& content) {
-    return node.is_array() ? '[' + content + ']' : '{' + content + '}';
-}
-std::string KeyIn(const Node& node, const std::string& key) { return node.is_object() ? Json::ToJson(key) + ": " : ""; }
-std::string WriteLine(const Node& node) {
-    if (!node.is_structured()) return Json::ToJson(node);
-    std::string line;
-    for (const auto& [key, value] : node.items()) {
-        line += (line.empty() ? "" : ", ") + KeyIn(node, key) + WriteLine(value);
-    }
-    return Enclose(node, line);
-}
-
-// As a person would write it: what fits into a line stands in one.
-std::string Write(const Node& node, size_t indent = 0, size_t column = 0) {
-    static constexpr size_t lineLength = 120;
-    const std::string line = WriteLine(node);
-    if (!node.is_structured() || column + line.size() < lineLength) return line;
-    std::string lines;
-    for (const auto& [name, value] : node.items()) {
-        const std::string key = KeyIn(node, name);
-        lines += (lines.empty() ? "\n" : ",\n") + std::string(indent + 2, ' ') + key +
-                 Write(value, indent + 2, indent + 2 + key.size());
-    }
-    return Enclose(node, lines + '\n' + std::string(indent, ' '));
-}
-
 }  // namespace
 
 std::string CompleteCatalogue(std::string_view store, std::string_view texts) {
     static constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
     Catalogue catalogue(Json::ParseDocument(store, storeFile), Json::ParseDocument(texts, "texts/en.json"));
     try {
-        return Write(catalogue.Complete()) + '\n';
+        return LayOutJson(catalogue.Complete());
     } catch (const std::exception& error) {  // a field that isn't there, an id that is no number
         throw JsonError(Format("{0}: {1}", storeFile, error));
     }

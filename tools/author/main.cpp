@@ -8,6 +8,7 @@
 #include "authoring/powerups/powerup_source.h"
 #include "authoring/shipped_configuration.h"
 #include "authoring/thirty_days.h"
+#include "authoring/tracks/track_script.h"
 #include "foundation/data_files.h"
 #include "foundation/text/value_text.h"
 
@@ -36,12 +37,16 @@ int Complete() {
     return Write(store, completed) ? 0 : 1;
 }
 
-int GeneratePowerups() {
-    Authoring::AuthoredData data;
-    for (const auto& [path, text] : Authoring::GeneratePowerupFiles(data)) {
+int WriteAndCheck(std::span<const Authoring::GeneratedFile> files) {
+    for (const auto& [path, text] : files) {
         if (!Write(path, text)) return 1;
     }
     return Check();
+}
+
+int GeneratePowerups() {
+    Authoring::AuthoredData data;
+    return WriteAndCheck(Authoring::GeneratePowerupFiles(data));
 }
 
 int PlayDays() {
@@ -67,6 +72,7 @@ int main(int argc, char** argv) {
     try {
         if (command == "check") return Check();
         if (command == "complete") return Complete();
+        if (command == "maps") return WriteAndCheck(Authoring::GenerateMapFiles());
         if (command == "powerups") return GeneratePowerups();
         if (command == "days") return PlayDays();
     } catch (const std::exception& error) {
@@ -76,6 +82,7 @@ int main(int argc, char** argv) {
     std::puts(
         "author check      tells what is wrong with the files below data/\n"
         "author complete   adds to the shop's catalogue what follows from the rest of it\n"
+        "author maps       writes the maps from data/Config/Authored/tracks.txt\n"
         "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
         "author days       plays the first thirty days of two players");
     return 2;

@@ -144,12 +144,7 @@ void CheckSpawns(const PowerupConfig& powerup, const Powerups& powerups, const F
     }
 }
 
-void CheckUpToDate(AuthoredData& data) {
-    for (const auto& [path, text] : GeneratePowerupFiles(data)) {
-        if (Current<DataFiles>().Read(path) != text)
-            data.Report(path, "the whole file", "it doesn't follow from Config/Authored; run `author powerups`");
-    }
-}
+void CheckSources(AuthoredData& data) { CheckUpToDate(data, GeneratePowerupFiles(data), "powerups"); }
 
 void CheckGeneratedFiles(AuthoredData& data) {
     if (!data.Read(statusEffectsFile)) return;  // which also finds two effects with one id
@@ -176,7 +171,7 @@ void CheckGeneratedFiles(AuthoredData& data) {
 }  // namespace
 
 void CheckPowerups(AuthoredData& data) {
-    for (const DataCheck check : {CheckUpToDate, CheckGeneratedFiles}) {
+    for (const DataCheck check : {CheckSources, CheckGeneratedFiles}) {
         try {
             check(data);
         } catch (const JsonError& error) {

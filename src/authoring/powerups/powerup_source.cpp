@@ -223,7 +223,7 @@ std::array<GeneratedFile, 2> GeneratePowerupFiles(AuthoredData& data) {
     });
     for (auto& [type, powerup] : powerups) AddAttributes(powerup, powerups);
 
-    return {{{powerupsFile, WriteById(powerups)}, {statusEffectsFile, WriteById(effects)}}};
+    return {{{std::string(powerupsFile), WriteById(powerups)}, {std::string(statusEffectsFile), WriteById(effects)}}};
 }
 
 }  // namespace Vantrell::Authoring

@@ -7,17 +7,12 @@
 #include <string>
 #include <string_view>
 
-#include "authoring/data_check.h"
+#include "authoring/generated_files.h"
 
 namespace Vantrell::Authoring {
 
 inline constexpr std::string_view powerupsFile = "Config/Static/powerups.json";
 inline constexpr std::string_view statusEffectsFile = "Config/Static/statusEffects.json";
-
-struct GeneratedFile {
-    std::string_view path;  // below data/
-    std::string text;
-};
 
 // Throws JsonError, which names the authored file and field.
 std::array<GeneratedFile, 2> GeneratePowerupFiles(AuthoredData& data);
