@@ -45,7 +45,8 @@ void BotEntityJumpBehavior::Think(QelmInput& input, int offset) {
         input.Jump = frame % FramesBetweenLeaps == 1;
     } else if (!state.WallInFront && frame % _jumpTraceFrequency == 0) {
         input.Jump |= WantsToJumpAtObstacle(state);
-    } else if (state.BodyState.Velocity.X < FixedMath::Half) {
+    } else if (state.BodyState.Velocity.X < FixedMath::Half || (state.WallInFront && state.GroundUnder)) {
+        // In the corner at a wall's foot, the contacts can leave a runner some speed although it gets nowhere.
         input.Jump = Draw(4) == 0;
     }
 }
