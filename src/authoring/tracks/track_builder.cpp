@@ -16,7 +16,7 @@ constexpr double behindTheStart = 30;   // of level ground, up to a wall
 constexpr double behindTheFinish = 30;  // the end of the walk, on which runners come to rest
 constexpr double startWallHeight = 8;
 constexpr double endWallHeight = 60;  // nothing throws a runner over it
-constexpr double fallDepth = 10;  // from the lowest ground to the rescue
+constexpr double fallDepth = 10;      // from the lowest ground to the rescue
 constexpr double runnerRadius = 0.7;
 
 constexpr Fixed Units(double units) { return NOX::FixedMath::Create(units); }

@@ -11,7 +11,7 @@ BodyState& BodyStateOf(Entity& entity, int offset) { return *entity.GetState(off
 // The body moves at once, so that the casts of this frame's remaining passes find it there.
 void MoveTo(Entity& entity, Vector2D position, int offset) {
     BodyStateOf(entity, offset).Position = position;
-    entity.GetBody()->SetPosition(position);
+    if (NOX::NOXBody* body = entity.GetBody()) body->SetPosition(position);
 }
 
 }  // namespace
