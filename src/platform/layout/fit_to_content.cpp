@@ -8,8 +8,8 @@ namespace Vantrell {
 
 const ObjectType<FitToContent> FitToContent::Type{
     "FitToContent",
-    Field("width", &FitToContent::_width),
-    Field("height", &FitToContent::_height),
+    Field("_width", &FitToContent::_width),
+    Field("_height", &FitToContent::_height),
 };
 
 void FitToContent::SetMode(Axis axis, FitMode mode) {

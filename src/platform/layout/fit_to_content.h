@@ -1,5 +1,5 @@
 // Gives its object the size that the object's text, picture or group asks for. It grows around its pivot.
-//   {"component": "FitToContent", "height": "Preferred"}
+//   {"component": "FitToContent", "_height": "Preferred"}
 // Where a group around it sets the size, the group holds.
 #pragma once
 

@@ -1,5 +1,5 @@
-// Children in cells of one size. With neither "columns" nor "rows" a line takes as many as there is room for.
-//   {"component": "GridLayout", "cellSize": [120, 160], "spacing": [8, 8], "columns": 3, "alignment": "Top"}
+// Children in cells of one size. With neither "_columns" nor "_rows" a line takes as many as there is room for.
+//   {"component": "GridLayout", "_cellSize": [120, 160], "_spacing": [8, 8], "_columns": 3, "_alignment": "Top"}
 #pragma once
 
 #include "platform/layout/layout_group.h"

@@ -17,8 +17,8 @@ bool TakesPartInLayout(const SceneObject& object) {
 
 const ObjectType<LayoutGroup> LayoutGroup::Type{
     "LayoutGroup",
-    Field("padding", &LayoutGroup::_padding),
-    Field("alignment", &LayoutGroup::_alignment),
+    Field("_padding", &LayoutGroup::_padding),
+    Field("_alignment", &LayoutGroup::_alignment),
 };
 
 std::vector<SceneObject*> LayoutGroup::GetArrangedChildren() const {

@@ -1,5 +1,5 @@
 // What all components share that arrange the children of their object: padding, alignment, and which children take
-// part. Those are the active rectangles, but for the ones whose WantedSize says "ignoresLayout". An object has one
+// part. Those are the active rectangles, but for the ones whose WantedSize says "_ignoresLayout". An object has one
 // group. Places count from the upper left corner, rightwards and downwards.
 #pragma once
 

@@ -27,10 +27,10 @@ LayoutSizes Measure(const SceneObject& child, Axis axis, ChildSizes kind) {
 const ObjectType<LineLayout> LineLayout::Type{
     "LineLayout",
     LayoutGroup::Type,
-    Field("spacing", &LineLayout::_spacing),
-    Field("widths", &LineLayout::_widths),
-    Field("heights", &LineLayout::_heights),
-    Field("reversed", &LineLayout::_isReversed),
+    Field("_spacing", &LineLayout::_spacing),
+    Field("_widths", &LineLayout::_widths),
+    Field("_heights", &LineLayout::_heights),
+    Field("_isReversed", &LineLayout::_isReversed),
 };
 const ObjectType<HorizontalLayout> HorizontalLayout::Type{"HorizontalLayout", LineLayout::Type};
 const ObjectType<VerticalLayout> VerticalLayout::Type{"VerticalLayout", LineLayout::Type};

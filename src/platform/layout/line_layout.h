@@ -1,5 +1,5 @@
 // Children in one row, or in one column.
-//   {"component": "VerticalLayout", "spacing": 8, "padding": {"top": 16}, "widths": "Fill", "heights": "Wanted"}
+//   {"component": "VerticalLayout", "_spacing": 8, "_padding": {"top": 16}, "_widths": "Fill", "_heights": "Wanted"}
 // Along the line each child gets its minimum, then all grow alike towards what they prefer, and the flexible ones share
 // what is left.
 #pragma once

@@ -6,13 +6,13 @@ namespace Vantrell {
 
 const ObjectType<WantedSize> WantedSize::Type{
     "WantedSize",
-    Field("minWidth", &WantedSize::_minWidth),
-    Field("preferredWidth", &WantedSize::_preferredWidth),
-    Field("flexibleWidth", &WantedSize::_flexibleWidth),
-    Field("minHeight", &WantedSize::_minHeight),
-    Field("preferredHeight", &WantedSize::_preferredHeight),
-    Field("flexibleHeight", &WantedSize::_flexibleHeight),
-    Field("ignoresLayout", &WantedSize::_ignoresLayout),
+    Field("_minWidth", &WantedSize::_minWidth),
+    Field("_preferredWidth", &WantedSize::_preferredWidth),
+    Field("_flexibleWidth", &WantedSize::_flexibleWidth),
+    Field("_minHeight", &WantedSize::_minHeight),
+    Field("_preferredHeight", &WantedSize::_preferredHeight),
+    Field("_flexibleHeight", &WantedSize::_flexibleHeight),
+    Field("_ignoresLayout", &WantedSize::_ignoresLayout),
 };
 
 LayoutSizes WantedSize::GetLayoutSizes(Axis axis) {

@@ -1,6 +1,6 @@
 // Says how much room an object wants, over what its look or group would say. What isn't named is left to those.
-//   {"component": "WantedSize", "preferredHeight": 64, "flexibleWidth": 1}
-//   {"component": "WantedSize", "ignoresLayout": true}   for a background or badge among arranged children
+//   {"component": "WantedSize", "_preferredHeight": 64, "_flexibleWidth": 1}
+//   {"component": "WantedSize", "_ignoresLayout": true}   for a background or badge among arranged children
 #pragma once
 
 #include "platform/layout/layout_element.h"

@@ -61,17 +61,17 @@ std::string Child(const std::string& wishes) {
 }
 
 TEST_F(Layouts, LinesShareOutTheirRoom) {
-    const std::string children = Child(R"("minWidth": 20, "preferredWidth": 100, "preferredHeight": 30)") + "," +
-                                 Child(R"("minWidth": 60, "flexibleWidth": 3, "minHeight": 120)");
+    const std::string children = Child(R"("_minWidth": 20, "_preferredWidth": 100, "_preferredHeight": 30)") + "," +
+                                 Child(R"("_minWidth": 60, "_flexibleWidth": 3, "_minHeight": 120)");
     const std::pair<std::string, std::string_view> cases[] = {
         {R"("HorizontalLayout")", "0,0 40x20 | 40,0 40x20"},
-        {R"("HorizontalLayout", "alignment": "Center", "spacing": 10)", "105,40 40x20 | 155,40 40x20"},
-        {R"("HorizontalLayout", "reversed": true, "padding": {"left": 5, "top": 7})", "45,7 40x20 | 5,7 40x20"},
-        {R"("HorizontalLayout", "widths": "Wanted", "heights": "Wanted")", "0,0 100x30 | 100,0 200x120"},
-        {R"("HorizontalLayout", "widths": "Fill", "heights": "Fill")", "0,0 135x100 | 135,0 165x120"},
-        {R"("HorizontalLayout", "widths": "Wanted", "padding": {"right": 180})", "0,0 60x20 | 60,0 60x20"},
-        {R"("HorizontalLayout", "widths": "Wanted", "padding": {"right": 290})", "0,0 20x20 | 20,0 60x20"},
-        {R"("VerticalLayout", "alignment": "BottomRight", "widths": "Wanted")", "200,60 100x20 | 0,80 300x20"},
+        {R"("HorizontalLayout", "_alignment": "Center", "_spacing": 10)", "105,40 40x20 | 155,40 40x20"},
+        {R"("HorizontalLayout", "_isReversed": true, "_padding": {"left": 5, "top": 7})", "45,7 40x20 | 5,7 40x20"},
+        {R"("HorizontalLayout", "_widths": "Wanted", "_heights": "Wanted")", "0,0 100x30 | 100,0 200x120"},
+        {R"("HorizontalLayout", "_widths": "Fill", "_heights": "Fill")", "0,0 135x100 | 135,0 165x120"},
+        {R"("HorizontalLayout", "_widths": "Wanted", "_padding": {"right": 180})", "0,0 60x20 | 60,0 60x20"},
+        {R"("HorizontalLayout", "_widths": "Wanted", "_padding": {"right": 290})", "0,0 20x20 | 20,0 60x20"},
+        {R"("VerticalLayout", "_alignment": "BottomRight", "_widths": "Wanted")", "200,60 100x20 | 0,80 300x20"},
     };
     for (const auto& [group, expected] : cases) {
         OpenBox(R"({"component": )" + group + "}", children);
@@ -86,14 +86,14 @@ TEST_F(Layouts, GridsFillLineByLine) {
         std::string_view places;
         float height;
     } cases[] = {
-        {R"("spacing": [10, 5])", "0,0 100x40 | 110,0 100x40 | 0,45 100x40", 85},
-        {R"("alignment": "Bottom")", "0,60 100x40 | 100,60 100x40 | 200,60 100x40", 40},
-        {R"("columns": 2, "startCorner": "LowerRight")", "100,40 100x40 | 0,40 100x40 | 100,0 100x40", 80},
-        {R"("rows": 2, "startAxis": "Vertical")", "0,0 100x40 | 0,40 100x40 | 100,0 100x40", 80},
-        {R"("padding": {"left": 250})", "250,0 100x40 | 250,40 100x40 | 250,80 100x40", 120},
+        {R"("_spacing": [10, 5])", "0,0 100x40 | 110,0 100x40 | 0,45 100x40", 85},
+        {R"("_alignment": "Bottom")", "0,60 100x40 | 100,60 100x40 | 200,60 100x40", 40},
+        {R"("_columns": 2, "_startCorner": "LowerRight")", "100,40 100x40 | 0,40 100x40 | 100,0 100x40", 80},
+        {R"("_rows": 2, "_startAxis": "Vertical")", "0,0 100x40 | 0,40 100x40 | 100,0 100x40", 80},
+        {R"("_padding": {"left": 250})", "250,0 100x40 | 250,40 100x40 | 250,80 100x40", 120},
     };
     for (const auto& [settings, places, height] : cases) {
-        OpenBox(R"({"component": "GridLayout", "cellSize": [100, 40], )" + settings + "}",
+        OpenBox(R"({"component": "GridLayout", "_cellSize": [100, 40], )" + settings + "}",
                 cell + "," + cell + "," + cell);
         EXPECT_EQ(Describe(), places) << settings;
         EXPECT_EQ(GetWantedSizes(*Stage.Find("Box"), Axis::Vertical).Preferred, height) << settings;
@@ -103,12 +103,12 @@ TEST_F(Layouts, GridsFillLineByLine) {
 struct NestedLayouts : Layouts {
     NestedLayouts() {
         OpenBox(
-            R"({"component": "VerticalLayout", "widths": "Fill"}, {"component": "FitToContent", "height": "Preferred"})",
+            R"({"component": "VerticalLayout", "_widths": "Fill"}, {"component": "FitToContent", "_height": "Preferred"})",
             R"({"name": "Row", "rectangle": {}, "components": [
-                       {"component": "HorizontalLayout", "widths": "Wanted", "heights": "Wanted"},
-                       {"component": "FitToContent", "width": "Minimum", "height": "Preferred"}],
+                       {"component": "HorizontalLayout", "_widths": "Wanted", "_heights": "Wanted"},
+                       {"component": "FitToContent", "_width": "Minimum", "_height": "Preferred"}],
                     "children": [
-                       {"name": "Icon", "rectangle": {}, "components": [{"component": "WantedSize", "minWidth": 200}]},
+                       {"name": "Icon", "rectangle": {}, "components": [{"component": "WantedSize", "_minWidth": 200}]},
                        {"name": "Text", "rectangle": {}, "components": [{"component": "Paragraph"}]}]},
                    {"name": "Footer", "rectangle": {"size": [0, 5]}})");
         Text = Stage.Find("Text")->GetComponent<Paragraph>();
