@@ -11,6 +11,7 @@
 #include <map>
 
 #include "foundation/data_files.h"
+#include "platform/canvas/canvas.h"
 #include "platform/frame/world.h"
 #include "platform/objects/scene_object.h"
 #include "support/test_clock.h"
@@ -80,9 +81,48 @@ public:
         World.AddInput({.kind = InputEvent::Kind::KeyUp, .key = key});
     }
 
+    // The middle of an object on the screen; an active one of that name comes before inactive ones.
+    Vector2 PlaceOf(std::string_view name) {
+        const SceneObject* object = FindShown(name);
+        return object ? GetScreenRect(object->GetTransform()).Center() : Vector2();
+    }
+
+    // Whole deeds, with the frames that they take. The finger comes down on the middle of the object, and whatever is
+    // on top there gets it.
+    void Tap(std::string_view name) {
+        const Vector2 place = PlaceOf(name);
+        Do({.kind = InputEvent::Kind::TouchDown, .place = place});
+        Do({.kind = InputEvent::Kind::TouchUp, .place = place});
+    }
+    // By so many pixels. A drag rests before the finger lifts, a fling doesn't.
+    void Drag(std::string_view name, Vector2 by) { Stroke(PlaceOf(name), by, 10); }
+    void Fling(std::string_view name, Vector2 by) { Stroke(PlaceOf(name), by, 0); }
+    void TurnWheel(std::string_view name, float notches) {
+        Do({.kind = InputEvent::Kind::Scroll, .place = PlaceOf(name), .amount = {0, notches}});
+    }
+    void Type(std::string text) { Do({.kind = InputEvent::Kind::Text, .text = std::move(text)}); }
+
     TestClock Clock;
     TestFiles Files;
     Vantrell::World World;
+
+private:
+    SceneObject* FindShown(std::string_view name) {
+        SceneObject* active = FindObject(name);
+        return active ? active : Find(name);
+    }
+    void Do(const InputEvent& event) {
+        World.AddInput(event);
+        RunFrames(1);
+    }
+    void Stroke(Vector2 from, Vector2 by, int restingFrames) {
+        Do({.kind = InputEvent::Kind::TouchDown, .place = from});
+        for (const float part : {0.25f, 0.5f, 0.75f, 1.0f}) {
+            Do({.kind = InputEvent::Kind::TouchMove, .place = from + by * part});
+        }
+        RunFrames(restingFrames);
+        Do({.kind = InputEvent::Kind::TouchUp, .place = from + by});
+    }
 };
 
 }  // namespace Vantrell

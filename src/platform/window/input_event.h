@@ -1,14 +1,26 @@
 // What the player does, as the window tells it. Places are in pixels from the lower left corner of the picture.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "platform/objects/geometry.h"
 
 namespace Vantrell {
 
 enum class Key : uint8_t { Other, Escape, Enter, Backspace, Delete, Tab, Space, Left, Right, Up, Down, Home, End };
+constexpr auto DeclaredNames(Key) {
+    using enum Key;
+    return std::array{std::pair{Other, "Other"},   std::pair{Escape, "Escape"},
+                      std::pair{Enter, "Enter"},   std::pair{Backspace, "Backspace"},
+                      std::pair{Delete, "Delete"}, std::pair{Tab, "Tab"},
+                      std::pair{Space, "Space"},   std::pair{Left, "Left"},
+                      std::pair{Right, "Right"},   std::pair{Up, "Up"},
+                      std::pair{Down, "Down"},     std::pair{Home, "Home"},
+                      std::pair{End, "End"}};
+}
 
 struct InputEvent {
     enum class Kind : uint8_t {

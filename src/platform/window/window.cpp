@@ -220,4 +220,8 @@ Picture Window::ReadPicture() const {
     return image;
 }
 
+void ShowSystemKeyboard(bool isShown) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) isShown ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 }  // namespace Vantrell

@@ -42,4 +42,7 @@ private:
     std::unique_ptr<Parts> _parts;
 };
 
+// Typed text comes only while it is shown; on a desktop there is nothing to see. Without a window nothing happens.
+void ShowSystemKeyboard(bool isShown);
+
 }  // namespace Vantrell

@@ -1,0 +1,217 @@
+#include "platform/touch/touch_input.h"
+
+#include <algorithm>
+
+#include "foundation/log.h"
+#include "platform/canvas/canvas.h"
+#include "platform/canvas/canvas_group.h"
+#include "platform/canvas/graphic.h"
+#include "platform/frame/world.h"
+
+namespace Vantrell {
+
+namespace {
+
+using Kind = InputEvent::Kind;
+
+SceneObject* FindTouchedObject(Vector2 place) {
+    const std::vector<Graphic*> graphics = FindGraphicsAt(place);
+    return graphics.empty() ? nullptr : graphics.front()->GetObject();
+}
+
+template <class Handler>
+std::vector<Component*> GetHandlers(const SceneObject* object) {
+    std::vector<Component*> handlers;
+    if (object) handlers = object->GetAllComponents();
+    std::erase_if(handlers, [](Component* one) { return !one->IsWorking() || !dynamic_cast<Handler*>(one); });
+    return handlers;
+}
+
+// The object and its parents, as far as they have such a handler; the nearest first.
+template <class Handler>
+std::vector<SceneObject*> FindHandlingObjects(SceneObject* hit) {
+    std::vector<SceneObject*> objects;
+    for (SceneObject* object = hit; object; object = object->GetParent()) {
+        if (!GetHandlers<Handler>(object).empty() && IsInteractableInGroups(*object)) objects.push_back(object);
+    }
+    return objects;
+}
+
+template <class Handler>
+SceneObject* FindNearest(SceneObject* hit) {
+    const auto objects = FindHandlingObjects<Handler>(hit);
+    return objects.empty() ? nullptr : objects.front();
+}
+
+// An exception ends only the handler that throws, as with hooks.
+template <class Handler, class... Parameters>
+void Tell(SceneObject* object, void (Handler::*method)(Parameters...), const auto&... arguments) {
+    for (Component* component : GetHandlers<Handler>(object)) {
+        try {
+            if (component->IsWorking()) (dynamic_cast<Handler*>(component)->*method)(arguments...);
+        } catch (const std::exception& exception) {
+            Core::Log::Loggers::Engine.Error(
+                Format("{0} on {1} failed", component->GetType().GetName(), object->GetPath()), exception);
+        }
+    }
+}
+
+SceneObject* FindDragTaker(SceneObject* start, const PointerEvent& event) {
+    const auto objects = FindHandlingObjects<DragHandler>(start);
+    for (SceneObject* object : objects) {
+        for (Component* handler : GetHandlers<DragHandler>(object)) {
+            if (dynamic_cast<DragHandler*>(handler)->LikesDrag(event)) return object;
+        }
+    }
+    return objects.empty() ? nullptr : objects.front();
+}
+
+bool HasEnded(const Touch& touch) { return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled; }
+
+}  // namespace
+
+const FrameSystemType<TouchInput> TouchInput::Type({FrameStage::Input});
+
+TouchInput& TouchInput::Get() { return Current<World>().Get<TouchInput>(); }
+
+void TouchInput::Select(SceneObject* object) {
+    if (object == _selected) return;
+    Tell(std::exchange(_selected, object), &Selectable::OnDeselect);
+    if (object == _selected) Tell(object, &Selectable::OnSelect);
+}
+
+void TouchInput::Run(FrameStage) {
+    if (!GetSelected()) _selected = nullptr;
+    std::erase_if(_touches, HasEnded);
+    for (Touch& touch : _touches) touch = {touch.Id, touch.Position, {}, TouchPhase::Stationary, false};
+
+    for (const InputEvent& input : Current<World>().GetInput()) Take(input);
+    for (const auto added = std::exchange(_added, {}); const InputEvent& input : added) Take(input);
+
+    for (Pointer& pointer : _pointers) {
+        if (!IsEnabled) Cancel(pointer);
+        // Things move under a resting finger, too.
+        if (pointer.isDown) Hover(pointer, FindTouchedObject(pointer.event.Position));
+    }
+    std::erase_if(_pointers, [](const Pointer& pointer) { return !pointer.isDown && pointer.entered.empty(); });
+}
+
+void TouchInput::Take(const InputEvent& input) {
+    if (input.kind == Kind::Scroll && IsEnabled) {
+        Tell(FindNearest<WheelHandler>(FindTouchedObject(input.place)), &WheelHandler::OnWheel, input.amount);
+    }
+    if (input.kind != Kind::TouchDown && input.kind != Kind::TouchMove && input.kind != Kind::TouchUp &&
+        input.kind != Kind::TouchCancel) {
+        return;
+    }
+    if (input.kind == Kind::TouchDown && !AllowsMultiTouch && !std::ranges::all_of(_touches, HasEnded)) return;
+    Record(input);
+
+    Pointer& pointer = FindOrAdd(input);
+    if (!IsEnabled || input.kind == Kind::TouchCancel) return Cancel(pointer);
+    if (input.kind == Kind::TouchDown && pointer.isDown) Cancel(pointer);  // its release got lost
+    const bool isMouse = input.touch == InputEvent::Mouse;
+    if (!pointer.isDown && !isMouse && input.kind != Kind::TouchDown) return;
+
+    Move(pointer, input.place);
+    if (input.kind == Kind::TouchDown) Press(pointer);
+    if (input.kind == Kind::TouchUp) {
+        Release(pointer);
+        if (!isMouse) Hover(pointer, nullptr);
+    }
+}
+
+void TouchInput::Record(const InputEvent& input) {
+    auto touch =
+        std::ranges::find_if(_touches, [&](const Touch& one) { return one.Id == input.touch && !HasEnded(one); });
+    if (input.kind == Kind::TouchDown) {
+        if (touch != _touches.end()) touch->Phase = TouchPhase::Cancelled;
+        _touches.push_back({input.touch, input.place, {}, TouchPhase::Began, true});
+        return;
+    }
+    if (touch == _touches.end()) return;
+    touch->Delta += input.place - std::exchange(touch->Position, input.place);
+    if (input.kind == Kind::TouchMove) {
+        if (touch->Phase != TouchPhase::Began) touch->Phase = TouchPhase::Moved;
+        return;
+    }
+    touch->Phase = input.kind == Kind::TouchUp ? TouchPhase::Ended : TouchPhase::Cancelled;
+}
+
+TouchInput::Pointer& TouchInput::FindOrAdd(const InputEvent& input) {
+    const auto known = std::ranges::find(_pointers, input.touch, [](const Pointer& one) { return one.event.Id; });
+    if (known != _pointers.end()) return *known;
+    Pointer& added = _pointers.emplace_back();
+    added.event.Id = input.touch;
+    added.event.Position = input.place;
+    return added;
+}
+
+void TouchInput::Press(Pointer& pointer) {
+    PointerEvent& event = pointer.event;
+    event.PressPosition = event.Position;
+    event.Delta = {};
+    event.IsDragging = event.IsCancelled = false;
+    pointer.isDown = true;
+    pointer.touched = event.Hit;
+
+    SceneObject* selectable = FindNearest<Selectable>(event.Hit);
+    const bool isInSelected = event.Hit && GetSelected() && event.Hit->IsInside(_selected);
+    if (selectable || !isInSelected) Select(selectable);
+
+    for (SceneObject* object : FindHandlingObjects<DragHandler>(pointer.touched)) {
+        Tell(object, &DragHandler::OnPressBeforeDrag, event);
+    }
+    pointer.pressed = FindNearest<PointerHandler>(pointer.touched);
+    Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
+}
+
+void TouchInput::Move(Pointer& pointer, Vector2 place) {
+    PointerEvent& event = pointer.event;
+    event.Delta = place - std::exchange(event.Position, place);
+    Hover(pointer, FindTouchedObject(place));
+    if (!pointer.isDown || event.Delta == Vector2()) return;
+    if (!event.IsDragging && (place - event.PressPosition).Length() >= static_cast<float>(DragThreshold)) {
+        BeginDrag(pointer);
+    }
+    Tell(pointer.dragged, &DragHandler::OnDrag, event);
+}
+
+void TouchInput::BeginDrag(Pointer& pointer) {
+    pointer.event.IsDragging = true;
+    pointer.dragged = FindDragTaker(pointer.touched, pointer.event);
+    if (!pointer.dragged) return;
+    if (pointer.pressed.Get() != pointer.dragged.Get()) {
+        Tell(std::exchange(pointer.pressed, nullptr), &PointerHandler::OnPointerUp, pointer.event);
+    }
+    Tell(pointer.dragged, &DragHandler::OnBeginDrag, pointer.event);
+}
+
+void TouchInput::Release(Pointer& pointer) {
+    pointer.isDown = false;
+    Tell(std::exchange(pointer.pressed, nullptr), &PointerHandler::OnPointerUp, pointer.event);
+    Tell(std::exchange(pointer.dragged, nullptr), &DragHandler::OnEndDrag, pointer.event);
+    pointer.event.IsDragging = false;
+}
+
+void TouchInput::Cancel(Pointer& pointer) {
+    pointer.event.IsCancelled = true;
+    Hover(pointer, nullptr);
+    Release(pointer);
+}
+
+void TouchInput::Hover(Pointer& pointer, SceneObject* hit) {
+    if (std::exchange(pointer.event.Hit, hit) == hit && hit) return;
+    const auto now = FindHandlingObjects<PointerHandler>(hit);
+    const auto before = std::exchange(pointer.entered, {now.begin(), now.end()});
+    for (SceneObject* object : before) {
+        if (std::ranges::count(now, object) == 0) Tell(object, &PointerHandler::OnPointerExit, pointer.event);
+    }
+    for (SceneObject* object : now) {
+        if (std::ranges::count(before, object, &Ref<SceneObject>::Get) == 0) {
+            Tell(object, &PointerHandler::OnPointerEnter, pointer.event);
+        }
+    }
+}
+
+}  // namespace Vantrell

@@ -1,0 +1,189 @@
+// Who hears of a finger, and in which order.
+#include <gmock/gmock.h>
+
+#include "platform/canvas/canvas_group.h"
+#include "platform/objects/object_fields.h"
+#include "platform/touch/keyboard.h"
+#include "platform/touch/touch_input.h"
+#include "support/test_stage.h"
+
+namespace Vantrell {
+
+namespace {
+
+using Kind = InputEvent::Kind;
+
+std::string heard;
+
+class Listener : public Component {
+protected:
+    void Hear(std::string_view what) {
+        heard += (heard.empty() ? "" : ", ") + GetObject()->Name + " " + std::string(what);
+    }
+};
+
+class Presser final : public Listener, public PointerHandler {
+public:
+    static const ObjectType<Presser> Type;
+    void OnPointerDown(const PointerEvent&) override { Hear("down"); }
+    void OnPointerUp(const PointerEvent& pointer) override {
+        Hear(pointer.IsCancelled ? "cancelled" : pointer.IsDragging ? "up in a drag" : "up");
+        if (DestroysItself) GetObject()->DestroyNow();
+    }
+    void OnPointerEnter(const PointerEvent&) override { Hear("enter"); }
+    void OnPointerExit(const PointerEvent&) override { Hear("exit"); }
+    bool DestroysItself = false;
+};
+const ObjectType<Presser> Presser::Type{"Presser"};
+
+class Dragger final : public Listener, public DragHandler {
+public:
+    static const ObjectType<Dragger> Type;
+    void OnBeginDrag(const PointerEvent&) override { Hear("begin"); }
+    void OnDrag(const PointerEvent& pointer) override { Hear("drag " + std::to_string(std::lround(pointer.Delta.X))); }
+    void OnEndDrag(const PointerEvent&) override { Hear("end"); }
+};
+const ObjectType<Dragger> Dragger::Type{"Dragger"};
+
+class Chosen final : public Listener, public Selectable {
+public:
+    static const ObjectType<Chosen> Type;
+    void OnSelect() override { Hear("selected"); }
+    void OnDeselect() override { Hear("deselected"); }
+};
+const ObjectType<Chosen> Chosen::Type{"Chosen"};
+
+struct Touches : testing::Test {
+    Touches() {
+        Stage.Files["scenes/pad.json"] = R"({"name": "Pad", "objects": [{"name": "Screen", "rectangle": {},
+          "components": [{"component": "Canvas", "_scaling": "Pixels"}], "children": [
+            {"name": "Panel", "rectangle": {"size": [400, 400]}, "look": {"component": "TouchArea"}, "children": [
+              {"name": "Button", "rectangle": {"size": [100, 100]},
+               "components": [{"component": "Presser"}, {"component": "TouchKey", "_key": "Space"}], "children": [
+                {"name": "Face", "rectangle": {"size": [100, 100]}, "look": {"component": "TouchArea"}}]},
+              {"name": "Other", "rectangle": {"size": [50, 50], "position": [0, 150]},
+               "look": {"component": "TouchArea"}, "components": [{"component": "Presser"}]}]},
+            {"name": "Cover", "active": false, "rectangle": {"size": [500, 500]}, "look": {"component": "TouchArea"}}]}]})";
+        Stage.Open("Pad");
+        Button = Stage.PlaceOf("Button");
+        heard.clear();
+    }
+    std::string Finger(Kind kind, Vector2 place, int64_t id = 1) {
+        Stage.World.AddInput({.kind = kind, .touch = id, .place = place});
+        return HeardInAFrame();
+    }
+    std::string HeardInAFrame() {
+        Stage.RunFrames(1);
+        return std::exchange(heard, {});
+    }
+
+    TestStage Stage;
+    TouchInput& Input = TouchInput::Get();
+    Vector2 Button;
+};
+
+TEST_F(Touches, ThePressGoesToTheNearestHandlerAndTheReleaseFollowsIt) {
+    EXPECT_EQ(Finger(Kind::TouchDown, Button), "Button enter, Button down");
+    EXPECT_EQ(Finger(Kind::TouchMove, Stage.PlaceOf("Other")), "Button exit, Other enter");
+    EXPECT_EQ(Finger(Kind::TouchUp, Stage.PlaceOf("Other")), "Button up in a drag, Other exit");
+}
+
+TEST_F(Touches, TheMouseHoversAndStays) {
+    EXPECT_EQ(Finger(Kind::TouchMove, Button, InputEvent::Mouse), "Button enter");
+    EXPECT_TRUE(Input.GetTouches().empty());
+    EXPECT_EQ(Finger(Kind::TouchDown, Button, InputEvent::Mouse), "Button down");
+    EXPECT_EQ(Finger(Kind::TouchUp, Button, InputEvent::Mouse), "Button up");
+}
+
+TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
+    Stage.Find("Cover")->SetActive(true);
+    Stage.Tap("Button");
+    Stage.Find("Cover")->SetActive(false);
+    Stage.Find("Panel")->AddComponent<CanvasGroup>()->SetInteractable(false);
+    Stage.Tap("Button");
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(Touches, ADragBeginsAtTheThresholdAndTakesTheFingerFromTheButton) {
+    Stage.Find("Panel")->AddComponent<Dragger>();
+    Finger(Kind::TouchDown, Button);
+    EXPECT_EQ(Finger(Kind::TouchMove, Button + Vector2(9, 0)), "");
+    EXPECT_EQ(Finger(Kind::TouchMove, Button + Vector2(10, 0)), "Button up in a drag, Panel begin, Panel drag 1");
+    EXPECT_EQ(Finger(Kind::TouchUp, Button), "Panel drag -10, Panel end, Button exit");
+}
+
+TEST_F(Touches, AnObjectThatTakesBothKeepsItsPress) {
+    Stage.Find("Button")->AddComponent<Dragger>();
+    Finger(Kind::TouchDown, Button);
+    EXPECT_EQ(Finger(Kind::TouchMove, Button + Vector2(20, 0)), "Button begin, Button drag 20");
+    EXPECT_EQ(Finger(Kind::TouchCancel, Button), "Button exit, Button cancelled, Button end");
+}
+
+TEST_F(Touches, SwitchingInputOffCancelsPressesAndOnDoesNotRenewThem) {
+    Finger(Kind::TouchDown, Button);
+    Input.IsEnabled = false;
+    EXPECT_EQ(HeardInAFrame(), "Button exit, Button cancelled");
+    EXPECT_EQ(Finger(Kind::TouchDown, Button, 2), "");
+    Input.IsEnabled = true;
+    EXPECT_EQ(Finger(Kind::TouchUp, Button) + Finger(Kind::TouchUp, Button, 2), "");
+}
+
+TEST_F(Touches, FingersAreListedInOrderAndASecondMayBeRefused) {
+    const auto listed = [&] {
+        std::vector<std::pair<int64_t, TouchPhase>> all;
+        for (const Touch& touch : Input.GetTouches()) all.emplace_back(touch.Id, touch.Phase);
+        return all;
+    };
+    using testing::ElementsAre, testing::Pair;
+    Finger(Kind::TouchDown, Button, 7);
+    Stage.World.AddInput({.kind = Kind::TouchDown, .touch = 3, .place = Stage.PlaceOf("Other")});
+    EXPECT_EQ(Finger(Kind::TouchUp, Stage.PlaceOf("Other"), 3), "Other enter, Other down, Other up, Other exit");
+    EXPECT_THAT(listed(), ElementsAre(Pair(7, TouchPhase::Stationary), Pair(3, TouchPhase::Ended)));
+    EXPECT_TRUE(Input.GetTouches().back().IsNew);
+
+    Input.AllowsMultiTouch = false;
+    Finger(Kind::TouchMove, Button + Vector2(1, 0), 7);
+    EXPECT_THAT(listed(), ElementsAre(Pair(7, TouchPhase::Moved)));
+    EXPECT_EQ(Finger(Kind::TouchDown, Stage.PlaceOf("Other"), 4) + Finger(Kind::TouchUp, Button, 4), "");
+}
+
+TEST_F(Touches, HandlersMayVanishUnderTheFinger) {
+    Stage.Find("Button")->GetComponent<Presser>()->DestroysItself = true;
+    Finger(Kind::TouchDown, Button);
+    EXPECT_EQ(Finger(Kind::TouchUp, Button), "Button up");
+    const Vector2 other = Stage.PlaceOf("Other");
+    Finger(Kind::TouchDown, other);
+    Stage.Find("Other")->Destroy();
+    EXPECT_EQ(HeardInAFrame() + Finger(Kind::TouchUp, other), "");
+}
+
+TEST_F(Touches, SelectionStaysWhilePressesAreInsideAndEndsWithInactivity) {
+    SceneObject* button = Stage.Find("Button");
+    button->GetComponent<Presser>()->SetEnabled(false);
+    button->AddComponent<Chosen>();
+    Stage.Tap("Face");
+    Stage.Tap("Face");
+    EXPECT_EQ(Input.GetSelected(), button);
+    EXPECT_EQ(Finger(Kind::TouchDown, {1, 1}), "Button selected, Button deselected");
+
+    Input.Select(Stage.Find("Panel"));
+    Stage.Tap("Other");
+    EXPECT_EQ(Input.GetSelected(), Stage.Find("Panel"));
+    Stage.Find("Panel")->SetActive(false);
+    EXPECT_FALSE(Input.GetSelected());
+}
+
+TEST_F(Touches, AKeyIsAFingerAndRepeatsDoNotCount) {
+    Stage.World.AddInput({.kind = Kind::KeyDown, .key = Key::Space});
+    EXPECT_EQ(HeardInAFrame(), "Button enter, Button down");
+    EXPECT_TRUE(Keyboard::Get().WasPressed(Key::Space));
+    Stage.World.AddInput({.kind = Kind::KeyDown, .key = Key::Space});
+    EXPECT_EQ(HeardInAFrame(), "");
+    EXPECT_FALSE(Keyboard::Get().WasPressed(Key::Space));
+    Stage.World.AddInput({.kind = Kind::KeyUp, .key = Key::Space});
+    EXPECT_EQ(HeardInAFrame(), "Button up, Button exit");
+}
+
+}  // namespace
+
+}  // namespace Vantrell
