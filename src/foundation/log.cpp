@@ -7,6 +7,8 @@
 #include <memory>
 #include <mutex>
 
+#include "foundation/plain_log.h"
+
 namespace Vantrell::Core::Log {
 
 namespace {
@@ -26,12 +28,6 @@ private:
 };
 
 std::atomic<LogSink*> currentSink = nullptr;
-
-void WriteLine(Severity severity, std::string_view line) {
-    static StandardError standardError;
-    LogSink* sink = currentSink.load();
-    (sink ? *sink : standardError).Write(severity, line);
-}
 
 std::string NameOfFunction(void* address) {
     Dl_info info;
@@ -60,6 +56,12 @@ std::string CaptureStackTrace(const LogText& caller) {
 
 LoggedMessage::LoggedMessage(std::string message, const LogText& caller)
     : StackTrace(CaptureStackTrace(caller)), _message(std::move(message)) {}
+
+void WriteLine(Severity severity, std::string_view line) {
+    static StandardError standardError;
+    LogSink* sink = currentSink.load();
+    (sink ? *sink : standardError).Write(severity, line);
+}
 
 LogSink* SetLogSink(LogSink* sink) { return currentSink.exchange(sink); }
 
