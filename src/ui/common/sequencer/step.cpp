@@ -1,0 +1,114 @@
+#include "ui/common/sequencer/step.h"
+
+#include "foundation/plain_log.h"
+#include "platform/tweens/look_tweens.h"
+#include "ui/common/sequencer/sequencer.h"
+
+namespace Vantrell::Core {
+
+namespace {
+
+// Acts at its first update only, however often the sequence around it loops, and takes its time like any other.
+Tween ActOnce(SceneObject& target, float seconds, std::function<void()> act) {
+    return Tween(target, seconds, [act]() -> Tween::Show {
+        return [act, hasActed = false](float) mutable {
+            if (!std::exchange(hasActed, true)) act();
+        };
+    });
+}
+
+Sequencer* FindSequencer(const SceneObject& target, const std::string& tag) {
+    for (Sequencer* sequencer : target.GetComponents<Sequencer>()) {
+        if (tag.empty() || sequencer->SequenceTag == tag) return sequencer;
+    }
+    Log::Loggers::Animation.Error("Sequencer with tag {0} missing!", tag);
+    return nullptr;
+}
+
+Tween GenerateFade(SceneObject& target, float alpha, float seconds) {
+    if (auto* group = target.GetComponent<CanvasGroup>()) return TweenAlpha(*group, alpha, seconds);
+    if (auto* graphic = target.GetComponent<Graphic>()) return TweenAlpha(*graphic, alpha, seconds);
+    return {};
+}
+
+Tween GenerateColor(SceneObject& target, Color color, float seconds) {
+    if (auto* graphic = target.GetComponent<Graphic>()) return TweenColor(*graphic, color, seconds);
+    return {};
+}
+
+// The actions that lead from one value to another.
+Tween GenerateWay(SceneObject& target, const ActionParams& params, float seconds) {
+    Transform& place = target.GetTransform();
+    switch (params.Action) {
+        case TweenAction::Fade:
+            return GenerateFade(target, params.Alpha, seconds);
+        case TweenAction::Color:
+            return GenerateColor(target, params.Color, seconds);
+        case TweenAction::Scale:
+            return TweenScale(place, params.Scale, seconds);
+        case TweenAction::Rotate:
+            return TweenTurn(place, params.Rotation, seconds);
+        case TweenAction::MoveRelative:
+            return TweenLocalPosition(place, place.GetLocalPosition() + params.Position, seconds);
+        case TweenAction::MoveToObject:
+            return params.Target ? TweenPosition(place, params.Target->GetPosition(), seconds) : Tween();
+        case TweenAction::Fill: {
+            auto* image = target.GetComponent<FillableGraphic>();
+            return image ? TweenFill(*image, params.Amount, seconds) : Tween();
+        }
+        default:
+            return {};
+    }
+}
+
+bool IsKnown(PunchDimension dimension) {
+    return dimension >= PunchDimension::Position && dimension <= PunchDimension::Scale;
+}
+
+bool ReportMissing(const SceneObject* target) {
+    if (!target) Log::WriteLine(Log::Severity::Error, "GenerateTween Step missing : You are missing a Target");
+    return !target;
+}
+
+}  // namespace
+
+Tween Step::GenerateTween() const {
+    if (ReportMissing(Target)) return {};
+    const Sequence sequence(*Target);
+    for (const ActionParams& params : Actions) sequence.Insert(0, GenerateTween(params));
+    sequence.SetDelay(Timing.Delay).SetLoops(Timing.Loops, Timing.LoopType);
+    if (!OnStart.GetAuthored().empty()) sequence.OnStart([event = OnStart] { event.Raise(); });
+    if (!OnComplete.GetAuthored().empty()) sequence.OnComplete([event = OnComplete] { event.Raise(); });
+    return sequence;
+}
+
+Tween Step::GenerateTween(const ActionParams& params) const {
+    if (ReportMissing(Target)) return {};
+    SceneObject& target = *Target;
+    const float seconds = Timing.Duration;
+    switch (params.Action) {
+        case TweenAction::Show:
+        case TweenAction::Hide:
+            return ActOnce(target, seconds,
+                           [&target, isShown = params.Action == TweenAction::Show] { target.SetActive(isShown); });
+        case TweenAction::Sequencer:
+            return ActOnce(target, seconds, [sequencer = Ref(FindSequencer(target, params.SequencerTag))] {
+                if (sequencer) sequencer->Play();
+            });
+        case TweenAction::Punch:
+            if (!IsKnown(params.Control)) return {};
+            return Punch(target.GetTransform(), params.Control, params.Strength, seconds, params.Vibrato.value_or(1),
+                         params.Elasticity)
+                .SetEase(params.Ease);
+        case TweenAction::Shake:
+            if (!IsKnown(params.Control)) return {};
+            return Shake(target.GetTransform(), params.Control, params.Amount, seconds, params.Vibrato.value_or(10),
+                         params.Randomness)
+                .SetEase(params.Ease);
+        default:
+            const Tween way = GenerateWay(target, params, seconds).SetEase(params.Ease);
+            return params.Direction == TweenDirection::From ? way.From() : way;
+    }
+}
+
+}  // namespace Vantrell::Core

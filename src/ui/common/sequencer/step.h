@@ -1,0 +1,125 @@
+// One step of an authored animation: actions that run side by side on one object.
+//   {"Target": "#panel", "Timing": {"Flow": "Join", "Duration": 0.3},
+//    "Actions": [{"Action": "Scale", "Scale": [0, 0, 1], "Ease": "OutBack"}, {"Action": "Fade", "Alpha": 0}]}
+// Unless its Direction says "To", an action's value is where it comes from, and it ends at what the object had.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/json/fields.h"
+#include "platform/objects/authored_event.h"
+#include "platform/objects/scene_object.h"
+#include "platform/tweens/place_tweens.h"
+
+namespace Vantrell::Core {
+
+enum class TweenAction : int {
+    Fade = 2,
+    Scale = 4,
+    Rotate = 8,
+    MoveRelative = 16,
+    Color = 64,
+    Hide = 512,
+    MoveToObject = 1024,
+    Punch = 4096,
+    Sequencer = 16384,
+    Shake = 32768,
+    Show = 65536,
+    Fill = 131072,
+};
+constexpr auto DeclaredNames(TweenAction) {
+    using Name = std::pair<TweenAction, const char*>;
+    return std::array{Name{TweenAction::Fade, "Fade"},
+                      Name{TweenAction::Scale, "Scale"},
+                      Name{TweenAction::Rotate, "Rotate"},
+                      Name{TweenAction::MoveRelative, "MoveRelative"},
+                      Name{TweenAction::Color, "Color"},
+                      Name{TweenAction::Hide, "Hide"},
+                      Name{TweenAction::MoveToObject, "MoveToObject"},
+                      Name{TweenAction::Punch, "Punch"},
+                      Name{TweenAction::Sequencer, "Sequencer"},
+                      Name{TweenAction::Shake, "Shake"},
+                      Name{TweenAction::Show, "Show"},
+                      Name{TweenAction::Fill, "Fill"}};
+}
+
+enum class TweenFlow : int {
+    Append,  // opens a new group, after all that came before
+    Join,    // begins with the group
+    Insert,  // begins twice its Delay into the group
+};
+constexpr auto DeclaredNames(TweenFlow) {
+    return std::array{std::pair{TweenFlow::Append, "Append"}, std::pair{TweenFlow::Join, "Join"},
+                      std::pair{TweenFlow::Insert, "Insert"}};
+}
+
+enum class TweenDirection : int { None = -1, From, To };
+constexpr auto DeclaredNames(TweenDirection) {
+    return std::array{std::pair{TweenDirection::None, "None"}, std::pair{TweenDirection::From, "From"},
+                      std::pair{TweenDirection::To, "To"}};
+}
+
+struct Timing {
+    TweenFlow Flow = TweenFlow::Append;
+    float Delay = 0;
+    float Duration = 1;
+    int Loops = 1;  // -1: forever
+    Vantrell::LoopType LoopType = Vantrell::LoopType::Restart;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("Flow", &Timing::Flow), Field("Delay", &Timing::Delay),
+                         Field("Duration", &Timing::Duration), Field("Loops", &Timing::Loops),
+                         Field("LoopType", &Timing::LoopType));
+    }
+};
+
+struct ActionParams {
+    TweenAction Action{};
+    TweenDirection Direction = TweenDirection::From;  // means nothing to Punch, Shake, Show, Hide and Sequencer
+    Vantrell::Ease Ease = Vantrell::Ease::Unset;
+
+    Vector3 Scale;                                      // Scale
+    Vector3 Position;                                   // MoveRelative
+    Vector3 Rotation;                                   // Rotate: degrees around the object's own axes
+    float Alpha = 0;                                    // Fade
+    Ref<Transform> Target;                              // MoveToObject
+    Vantrell::Color Color;                              // Color
+    PunchDimension Control = PunchDimension::Position;  // Punch, Shake
+    float Amount = 0;                                   // Shake: the strength; Fill: the fill
+    Vector3 Strength;                                   // Punch
+    std::optional<int> Vibrato;                         // Punch: 1 unless it is given; Shake: 10
+    float Randomness = 90;                              // Shake
+    float Elasticity = 1;                               // Punch
+    std::string SequencerTag;                           // Sequencer; none: the object's first
+
+    static constexpr auto Fields() {
+        using P = ActionParams;
+        return FieldList(Field("Action", &P::Action), Field("Direction", &P::Direction), Field("Ease", &P::Ease),
+                         Field("Scale", &P::Scale), Field("Position", &P::Position), Field("Rotation", &P::Rotation),
+                         Field("Alpha", &P::Alpha), Field("Target", &P::Target), Field("Color", &P::Color),
+                         Field("Control", &P::Control), Field("Amount", &P::Amount), Field("Strength", &P::Strength),
+                         Field("Vibrato", &P::Vibrato), Field("Randomness", &P::Randomness),
+                         Field("Elasticity", &P::Elasticity), Field("SequencerTag", &P::SequencerTag));
+    }
+};
+
+struct Step {
+    // Both give an empty handle where there is nothing to animate.
+    Tween GenerateTween() const;
+    Tween GenerateTween(const ActionParams& params) const;
+
+    Ref<SceneObject> Target;
+    Core::Timing Timing;
+    std::vector<ActionParams> Actions;
+    AuthoredEvent<> OnStart, OnComplete;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("Target", &Step::Target), Field("Timing", &Step::Timing),
+                         Field("Actions", &Step::Actions), Field("OnStart", &Step::OnStart),
+                         Field("OnComplete", &Step::OnComplete));
+    }
+};
+
+}  // namespace Vantrell::Core
