@@ -3,33 +3,18 @@
 
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/image.h"
+#include "platform/renderers/sprite_renderer.h"
 #include "platform/tweens/tween.h"
 
 namespace Vantrell {
 
-// A graphic, or any other look with a colour.
-template <class Look>
-Tween TweenColor(Look& look, Color to, float seconds) {
-    return TweenValue(
-        look, [&look] { return look.GetColor(); }, [&look](Color color) { look.SetColor(color); }, to, seconds);
-}
+Tween TweenColor(Graphic& look, Color to, float seconds);
+Tween TweenColor(SpriteRenderer& look, Color to, float seconds);
 
-template <class Look>
-Tween TweenAlpha(Look& look, float to, float seconds) {
-    const auto set = [&look](float alpha) { look.SetColor(look.GetColor().WithAlpha(alpha)); };
-    return TweenValue(
-        look, [&look] { return look.GetColor().A; }, set, to, seconds);
-}
+Tween TweenAlpha(CanvasGroup& group, float to, float seconds);
+Tween TweenAlpha(Graphic& look, float to, float seconds);
+Tween TweenAlpha(SpriteRenderer& look, float to, float seconds);
 
-inline Tween TweenAlpha(CanvasGroup& group, float to, float seconds) {
-    return TweenValue(
-        group, [&group] { return group.GetAlpha(); }, [&group](float alpha) { group.SetAlpha(alpha); }, to, seconds);
-}
-
-inline Tween TweenFill(FillableGraphic& look, float to, float seconds) {
-    const auto set = [&look](float amount) { look.SetFillAmount(amount); };
-    return TweenValue(
-        look, [&look] { return look.GetFillAmount(); }, set, to, seconds);
-}
+Tween TweenFill(FillableGraphic& look, float to, float seconds);
 
 }  // namespace Vantrell

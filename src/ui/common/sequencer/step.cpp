@@ -28,11 +28,13 @@ Sequencer* FindSequencer(const SceneObject& target, const std::string& tag) {
 Tween GenerateFade(SceneObject& target, float alpha, float seconds) {
     if (auto* group = target.GetComponent<CanvasGroup>()) return TweenAlpha(*group, alpha, seconds);
     if (auto* graphic = target.GetComponent<Graphic>()) return TweenAlpha(*graphic, alpha, seconds);
+    if (auto* sprite = target.GetComponent<SpriteRenderer>()) return TweenAlpha(*sprite, alpha, seconds);
     return {};
 }
 
 Tween GenerateColor(SceneObject& target, Color color, float seconds) {
     if (auto* graphic = target.GetComponent<Graphic>()) return TweenColor(*graphic, color, seconds);
+    if (auto* sprite = target.GetComponent<SpriteRenderer>()) return TweenColor(*sprite, color, seconds);
     return {};
 }
 
