@@ -14,6 +14,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/frame/world.h"
 #include "platform/objects/scene_object.h"
+#include "platform/text/text.h"
 #include "support/test_clock.h"
 
 namespace Vantrell {
@@ -85,6 +86,17 @@ public:
     Vector2 PlaceOf(std::string_view name) {
         const SceneObject* object = FindShown(name);
         return object ? GetScreenRect(object->GetTransform()).Center() : Vector2();
+    }
+
+    // What the player reads on an object and below it: each label that is shown, without markup, one a line.
+    std::string TextOf(std::string_view name) {
+        const SceneObject* object = FindShown(name);
+        std::string lines;
+        for (const Text* label : object ? object->GetComponentsInChildren<Text>() : std::vector<Text*>()) {
+            if (!label->IsWorking() || label->GetText().empty()) continue;
+            lines += (lines.empty() ? "" : "\n") + label->GetPlainText();
+        }
+        return lines;
     }
 
     // Whole deeds, with the frames that they take. The finger comes down on the middle of the object, and whatever is
