@@ -22,9 +22,9 @@ struct Link {
     static constexpr auto Fields() { return FieldList(Field("To", &Link::To), Field("Length", &Link::Length)); }
 };
 
-class Shape : public Component, public IShape {
+class Figure : public Component, public IShape {
 public:
-    static const ObjectType<Shape> Type;
+    static const ObjectType<Figure> Type;
     int CountCorners() const override { return Corners; }
     void SetCorners(int corners) { Corners = corners; }
 
@@ -34,19 +34,19 @@ public:
     std::vector<Link> Links;
     AuthoredEvent<int> OnChange;
 };
-const ObjectType<Shape> Shape::Type{
-    "Shape",
-    Field("Corners", &Shape::Corners),
-    Field("Friend", &Shape::Friend),
-    Field("Links", &Shape::Links),
-    Field("OnChange", &Shape::OnChange),
-    Operation("SetCorners", &Shape::SetCorners),
+const ObjectType<Figure> Figure::Type{
+    "Figure",
+    Field("Corners", &Figure::Corners),
+    Field("Friend", &Figure::Friend),
+    Field("Links", &Figure::Links),
+    Field("OnChange", &Figure::OnChange),
+    Operation("SetCorners", &Figure::SetCorners),
 };
 
 class SceneObjectTest : public testing::Test {
 protected:
-    static Shape* Add(const char* name, SceneObject* parent, int corners) {
-        Shape* shape = SceneObject::Create(name, parent)->AddComponent<Shape>();
+    static Figure* Add(const char* name, SceneObject* parent, int corners) {
+        Figure* shape = SceneObject::Create(name, parent)->AddComponent<Figure>();
         shape->Corners = corners;
         return shape;
     }
@@ -61,24 +61,24 @@ protected:
 };
 
 TEST_F(SceneObjectTest, FindsComponentsByTypeAndInterface) {
-    Shape* a = Add("A", _root, 4);
-    Shape* inner = Add("Inner", a->GetObject(), 5);
-    Shape* second = inner->GetObject()->AddComponent<Shape>();
-    Shape* b = Add("B", _root, 6);
+    Figure* a = Add("A", _root, 4);
+    Figure* inner = Add("Inner", a->GetObject(), 5);
+    Figure* second = inner->GetObject()->AddComponent<Figure>();
+    Figure* b = Add("B", _root, 6);
     a->GetObject()->SetActive(false);
 
     EXPECT_EQ(inner->GetComponent<IShape>(), inner);
-    EXPECT_THAT(inner->GetComponents<Shape>(), ElementsAre(inner, second));
+    EXPECT_THAT(inner->GetComponents<Figure>(), ElementsAre(inner, second));
     EXPECT_EQ(_root->GetComponentInChildren<IShape>(), b);
     EXPECT_EQ(_root->GetComponentInChildren<IShape>(Inactive::Include), a);
-    EXPECT_THAT(_root->GetComponentsInChildren<Shape>(Inactive::Include), ElementsAre(a, inner, second, b));
-    EXPECT_EQ(inner->GetObject()->GetComponentInParent<Shape>(), nullptr);
-    EXPECT_EQ(inner->GetObject()->GetComponentInParent<Shape>(Inactive::Include), inner);
-    EXPECT_EQ(FindComponent<Shape>(), b);
+    EXPECT_THAT(_root->GetComponentsInChildren<Figure>(Inactive::Include), ElementsAre(a, inner, second, b));
+    EXPECT_EQ(inner->GetObject()->GetComponentInParent<Figure>(), nullptr);
+    EXPECT_EQ(inner->GetObject()->GetComponentInParent<Figure>(Inactive::Include), inner);
+    EXPECT_EQ(FindComponent<Figure>(), b);
     EXPECT_EQ(FindObject("Inner"), nullptr);
     EXPECT_EQ(_root->FindByName("Inner"), inner->GetObject());
     inner->DestroyNow();
-    EXPECT_THAT(second->GetComponents<Shape>(), ElementsAre(second));
+    EXPECT_THAT(second->GetComponents<Figure>(), ElementsAre(second));
 }
 
 TEST_F(SceneObjectTest, SiblingsKeepTheirOrder) {
@@ -125,16 +125,16 @@ TEST_F(SceneObjectTest, ARectangleHangsOnItsAnchors) {
 
 TEST_F(SceneObjectTest, ACloneHasTheAuthoredFieldsAndReferencesOfItsOwn) {
     SceneObject* outside = SceneObject::Create("Outside");
-    Shape* a = Add("A", _root, 4);
-    Shape* b = Add("B", _root, 5);
+    Figure* a = Add("A", _root, 4);
+    Figure* b = Add("B", _root, 5);
     a->NotAuthored = 7;
     a->Friend = b;
     a->Links = {{b->GetObject(), 1}, {outside, 2}};
-    a->OnChange.GetAuthored().push_back({b, Shape::Type.FindOperation("SetCorners"), {}});
+    a->OnChange.GetAuthored().push_back({b, Figure::Type.FindOperation("SetCorners"), {}});
 
     const SceneObject* copy = _root->Clone();
-    const Shape* copyOfA = copy->GetChild(0)->GetComponent<Shape>();
-    const Shape* copyOfB = copy->GetChild(1)->GetComponent<Shape>();
+    const Figure* copyOfA = copy->GetChild(0)->GetComponent<Figure>();
+    const Figure* copyOfB = copy->GetChild(1)->GetComponent<Figure>();
     EXPECT_EQ(copyOfA->Corners, 4);
     EXPECT_EQ(copyOfA->NotAuthored, 0);
     EXPECT_EQ(copyOfA->Friend, copyOfB);
