@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "courses.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerup_config.h"
@@ -103,18 +101,18 @@ TEST_P(BotRaces, ASeedGivesTheSameRaceWithRollbacksAndAsAStoredReplay) {
     EXPECT_EQ(FirstDifference(straight.Session(), *replayed), "");
 }
 
-// From the folder, since a configuration that fails to load should fail tests and not their listing.
-std::vector<int> ShippedMapIds() {
+// The tutorial and the test track belong to no pool.
+std::vector<int> RaceMapIds() try {
     std::vector<int> ids;
-    std::error_code absent;
-    for (const auto& file : std::filesystem::directory_iterator("data/Config/Static/Maps", absent)) {
-        ids.push_back(std::stoi(file.path().stem()));
+    for (const MapHeader& map : ShippedRaceConfig().Maps) {
+        if (map.mapPool != 0) ids.push_back(map.mapId);
     }
-    std::ranges::sort(ids);
     return ids;
+} catch (const std::exception&) {
+    return {1};  // a broken file should fail tests, not their listing
 }
 
-INSTANTIATE_TEST_SUITE_P(Map, BotRaces, testing::ValuesIn(ShippedMapIds()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Map, BotRaces, testing::ValuesIn(RaceMapIds()), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace Vantrell::Qelm

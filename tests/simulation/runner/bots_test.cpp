@@ -64,7 +64,7 @@ TEST(Bots, AreHeldBackOrHelpedByTheirDistanceToAPerson) {
         BotDifficultySetting difficulty;
         double lead;
         double topSpeed;
-    } cases[] = {{Easy, 1, 0.85},    {Easy, -12, 1},   {Easy, -14, 1.01}, {Medium, 12, 1},   {Medium, 14, 0.95},
+    } cases[] = {{Easy, 1, 0.85},     {Easy, -12, 1},   {Easy, -14, 1.01}, {Medium, 12, 1},  {Medium, 14, 0.95},
                  {Medium, -14, 1.05}, {Hard, 27, 0.99}, {Hard, -14, 1.15}, {Expert, 100, 1}, {Expert, -14, 1.2}};
     for (const auto& [difficulty, lead, topSpeed] : cases) {
         // On a client too, where the bot only gets its inputs.

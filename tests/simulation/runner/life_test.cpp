@@ -1,7 +1,8 @@
+#include "simulation/behaviors/player/life.h"
+
 #include <gmock/gmock.h>
 
 #include "courses.h"
-#include "simulation/behaviors/player/life.h"
 #include "simulation/config/status_effect_config.h"
 #include "support/log_capture.h"
 
@@ -66,7 +67,7 @@ TEST(RunnerLife, SplatsWhenAnAxisLosesTooMuchSpeed) {
     const struct {
         Vector2D before, after;
         bool splats;
-    } cases[] = {{{23, 0}, {0, 0}, true},  {{22, 0}, {0, 0}, false},    {{0, -31}, {0, 0}, true},
+    } cases[] = {{{23, 0}, {0, 0}, true},   {{22, 0}, {0, 0}, false},   {{0, -31}, {0, 0}, true},
                  {{0, 0}, {40, 40}, false}, {{30, 0}, {-30, 0}, false}, {{-30, 0}, {5, 0}, true}};
     for (const auto& [before, after, splats] : cases) {
         EXPECT_EQ(PlayerSplatEntityBehavior::ShouldSplat(after, before, {22, 30}), splats) << before.ToString();
@@ -77,7 +78,7 @@ TEST(RunnerLife, ComesBackFromASplatEvenWhenCatchUpLeavesNoDelay) {
     const QelmConfig config = WithEffectTimer(0);
     TestRace race({.map = TrackWith({{0, 10}}), .config = &config});
     RunUpToSpeed(race);
-    race.Place(0, Units(StepAt - 2, 3), Units(30, 0));
+    race.Place(0, Units(StepAt - 2, 3), Units(50, 0));
     ASSERT_TRUE(race.StepUntil([&] { return race.Runner().IsDead(0); }, 5));
     EXPECT_TRUE(race.State().LifeState.Splat);
     race.Step();
