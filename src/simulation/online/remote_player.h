@@ -31,7 +31,7 @@ public:
     // Before the first frame.
     RemotePlayer(QelmSession& session, PlayerEntity& runner, Detail detail = Detail::Inputs);
 
-    // False for an upload that is unreadable or too far from the present; then nothing of it is used.
+    // False for an upload that is unreadable or too far from the present; then its inputs and requests are lost.
     bool ReceiveUpload(std::span<const uint8_t> controlData, std::span<const uint8_t> confirmedStates);
     std::vector<uint8_t> WriteStateMessage();
     NetworkVitals TakeVitals();  // since the last call
@@ -50,7 +50,7 @@ private:
     int _fullStatesSent = 0;
     std::unordered_map<int, int> _confirmedStates;  // entity id to a frame whose snapshot the client holds
 
-    int _framesAheadSum = 0;
+    int64_t _framesAheadSum = 0;
     int _uploadsSinceReport = 0;
     int _missingInputsReported = 0;
 };

@@ -73,6 +73,7 @@ public:
     std::optional<int> GetLocalHash(int frame) const;  // of the local runner at the start of that frame
     const QelmInput* GetSubmittedLocalPlayerInput(int frame) const;
     int GetLastResyncFrame() const { return _lastResyncFrame; }
+    int GetMaxServerFrameConsumed() const { return _maxServerFrameConsumed; }
     int GetMissingServerMessages() const;
     const Metrics& GetMetrics() const { return _metrics; }
     const RacePacing& GetPacing() const { return _pacing; }
