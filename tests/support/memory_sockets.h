@@ -20,6 +20,7 @@ public:
     explicit MemorySockets(TestClock& clock) : _clock(clock) {}
 
     TimeSpan Delay;  // of everything that is sent, and of looking up a name
+    bool LosesDatagrams = false;
     std::map<std::string, std::vector<std::string>> Names{{Here, {Here}}};
 
     void RunFor(TimeSpan time) override {
@@ -87,6 +88,7 @@ private:
         int LocalPort() const override { return Port; }
         std::error_code Send(ByteView datagram) override { return SendTo(datagram, {Here, Peer}); }
         std::error_code SendTo(ByteView datagram, const Endpoint& to) override {
+            if (Network.LosesDatagrams) return {};
             if (const auto target = Network._udpPorts[to.Port].lock()) {
                 Network.Later(Network.Delay, target,
                               [bytes = Bytes(datagram.begin(), datagram.end()), port = Port](const auto& receive) {

@@ -22,6 +22,11 @@ using testing::IsEmpty;
 using testing::Not;
 using enum GameServer::MessageType;
 
+Game::GameServerTarget MatchAt(const std::string& host) {
+    const Game::GameServer address{host, GameServerUdpPort};
+    return {address, "match"};
+}
+
 class RaceConnection : public testing::Test {
 protected:
     RaceConnection() {
@@ -29,7 +34,7 @@ protected:
         Storage::Account->SetAuthToken("secret");
     }
 
-    void Connect(std::string host = "127.0.0.1") { module.Connect({{host, GameServerUdpPort}, "match"}); }
+    void Connect() { module.Connect(MatchAt("127.0.0.1")); }
     void ConnectOverUdp() {
         server.OpenUdp();
         Connect();
@@ -145,7 +150,7 @@ TEST_F(RaceConnection, GivesUpOnceWhenBothWaysAreClosed) {
     network.Names["empty.example"] = {};
     for (const char* name : {"127.0.0.1", "unknown.example", "empty.example"}) {
         GameServerModule attempt(host);
-        attempt.Connect({{name, GameServerUdpPort}, "match"});
+        attempt.Connect(MatchAt(name));
         int told = 0;
         const auto subscription = GameServerModule::OnDisconnectedFromServer.Subscribe([&] { ++told; });
         for (int frame = 0; frame < 5; ++frame) {
