@@ -1,10 +1,18 @@
 # A room is the folder src/NAME, built as the library NAME. It may call the libraries that follow its name.
 # Its tests are tests/NAME, one program; its benchmark is bench/NAME, the program bench_NAME.
+# A room that lies elsewhere names its folders last, after FOLDERS.
 function(add_room name)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp ${CMAKE_SOURCE_DIR}/src/${name}/*.h)
+    cmake_parse_arguments(room "" "" FOLDERS ${ARGN})
+    if(NOT room_FOLDERS)
+        set(room_FOLDERS src/${name})
+    endif()
+    foreach(folder ${room_FOLDERS})
+        list(APPEND patterns ${CMAKE_SOURCE_DIR}/${folder}/*.cpp ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+    endforeach()
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
-    target_link_libraries(${name} PUBLIC ${ARGN})
+    target_link_libraries(${name} PUBLIC ${room_UNPARSED_ARGUMENTS})
 
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
     if(tests)

@@ -1,0 +1,164 @@
+#include "standin/race/hosted_race.h"
+
+#include "simulation/behaviors/rules/game_modes.h"
+#include "standin/race/race_statistics.h"
+
+namespace Vantrell::StandIn {
+
+using namespace Qelm;
+using namespace Qelm::Network;
+
+HostedRace::HostedRace(const MatchFile& match, const Rewards& rewards, const QelmConfig& config,
+                       const std::vector<bool>& isPresent, RemotePlayer::Detail detail, Sender send)
+    : _match(match),
+      _rewards(rewards),
+      _send(std::move(send)),
+      _session({.randomSeed = match.Seed, .mapId = match.MapId, .gameMode = match.Mode, .isServer = true}, config),
+      _lobby(CreateMessage(MessageType::LOBBY_STATE)) {
+    _session.SetIsReplay();  // counts down as long as the clients do
+    GameServer::LobbyState& lobby = *_lobby.mutable_lobbystate();
+    lobby.set_mapid(match.MapId);
+    for (size_t seat = 0; seat < match.Players.size(); ++seat) {
+        const MatchFile::Player& player = match.Players[seat];
+        const BotSetup bot{true, static_cast<BotDifficultySetting>(player.Difficulty)};
+        PlayerEntity& runner = _session.CreatePlayer(_session.GetPlayerSpawnPos(static_cast<int>(seat)), player.Animal,
+                                                     false, isPresent[seat] ? nullptr : &bot);
+        runner.PlayerId = player.Id;
+
+        auto& entry = *lobby.add_players();
+        entry.set_identity(runner.GetId());
+        entry.set_playerid(player.Id);
+        entry.set_difficultysetting(isPresent[seat] ? 0 : player.Difficulty + 1);
+        if (runner.Team && seat % 2 == 1) {
+            auto& team = *lobby.add_teams();
+            team.set_playera_id(match.Players[seat - 1].Id);
+            team.set_playerb_id(player.Id);
+        }
+    }
+    for (size_t seat = 0; seat < match.Players.size(); ++seat) {
+        PlayerEntity& runner = *_session.GetAllPlayers()[seat];
+        if (!isPresent[seat]) continue;
+        _humans.push_back({seat, RemotePlayer(_session, runner, detail)});
+        _humans.back().Hashes.push_back(runner.GetHashCode(0));
+    }
+    _session.TriggerOnSessionReady();
+    _startedAt = Current<Clock>().Steady();
+}
+
+void HostedRace::SendLobbyAndStart(size_t seat) {
+    Message start = CreateMessage(MessageType::GAME_STATE_CHANGE);
+    start.mutable_gamestateupdate()->set_state(GameServer::GameStateUpdate::START);
+    start.mutable_gamestateupdate()->set_sessionseed(_match.Seed);
+    _send(seat, _lobby);
+    _send(seat, std::move(start));
+}
+
+bool HostedRace::IsRacedByHuman(size_t seat) const {
+    const PlayerEntity& runner = *_session.GetAllPlayers()[seat];
+    return !runner.IsBot && !runner.IsDisconnected;
+}
+
+void HostedRace::ReceiveUpload(size_t seat, const Message& upload) {
+    if (IsOver()) return;
+    Human& human = *std::ranges::find(_humans, seat, &Human::Seat);
+    ++human.Uploads;
+    if (!human.Remote.ReceiveUpload(ViewOf(upload.controldata()), ViewOf(upload.confirmedstates()))) {
+        ++human.UploadsDropped;
+    }
+}
+
+void HostedRace::FinishPrematurely() {
+    if (IsOver()) return;
+    _session.FinishPrematurely();
+    SendToAll(CreateMessage(MessageType::PREMATURE_FINISH));
+}
+
+void HostedRace::Leave(size_t seat) {
+    PlayerEntity& runner = *_session.GetAllPlayers()[seat];
+    _session.SetDisconnected(runner);
+    Message news = CreateMessage(MessageType::DISCONNECTED);
+    news.mutable_disconnectedmessage()->set_identity(runner.GetId());
+    constexpr int copies = 3;  // nobody acknowledges it
+    for (int copy = 0; copy < copies; ++copy) SendToAll(news);
+}
+
+void HostedRace::Update() {
+    const double dueFrame = (Current<Clock>().Steady() - _startedAt).TotalSeconds() * QelmConfig::FramesPerSecond;
+    while (_session.GetFrameCounter() <= dueFrame && !IsOver()) Step();
+}
+
+void HostedRace::Step() {
+    _session.FixedUpdate();
+    _session.FlushAllEvents();  // nobody looks on
+    _session.ClearAllFrameEvents();
+    for (Human& human : _humans) {
+        human.Hashes.push_back(human.Remote.GetRunner().GetHashCode(0));
+        if (!IsRacedByHuman(human.Seat)) continue;
+        SendState(human);
+        if (_session.GetFrameCounter() % FramesPerReport == 0) SendVitals(human);
+        SendStatsOnceKnown(human);
+    }
+    if (IsOver()) SendResult();
+}
+
+void HostedRace::SendState(Human& human) {
+    const Bytes state = human.Remote.WriteStateMessage();
+    Message message = CreateMessage(MessageType::SERVER_STATE);
+    message.set_statedata(state.data(), state.size());
+    _send(human.Seat, std::move(message));
+    ++human.StatesSent;
+}
+
+void HostedRace::SendVitals(Human& human) {
+    const NetworkVitals vitals = human.Remote.TakeVitals();
+    Message report = CreateMessage(MessageType::NETWORK_VITALS);
+    auto& fields = *report.mutable_networkvitalsmessage();
+    fields.set_serverframe(vitals.serverFrame);
+    fields.set_missinginputs(vitals.missingInputs);
+    fields.set_hasavginputframesahead(vitals.avgInputFramesAhead.has_value());
+    fields.set_avginputframesahead(vitals.avgInputFramesAhead.value_or(0));
+    _send(human.Seat, std::move(report));
+
+    Message ping = CreateMessage(MessageType::PING_CLIENT);
+    ping.mutable_ping()->set_timestamp(GetTimestamp(Current<Clock>().UtcNow()));
+    _send(human.Seat, std::move(ping));
+}
+
+// A client waits only ten seconds after its own finish, and the others may need longer than that.
+void HostedRace::SendStatsOnceKnown(Human& human) {
+    const PlayerEntity& runner = human.Remote.GetRunner();
+    if (!runner.HasFinishedRace(0)) return;
+    if (!std::exchange(human.HasPlayerStats, true)) {
+        Message stats = CreateMessage(MessageType::POST_GAME_PLAYER_STATS);
+        *stats.mutable_postgameplayerstatsmessage() = CreatePlayerStats(
+            _match.Players[human.Seat], runner.GetRacePosition(0), _match.MapId, _rewards, _session.GetConfig());
+        _send(human.Seat, std::move(stats));
+    }
+
+    const auto* duos = _session.TryGetSessionBehaviorOfType<DuosBehavior>();
+    if (duos && (duos->GetWinningTeam() || IsOver()) && !std::exchange(human.HasTeamStats, true)) {
+        Message stats = CreateMessage(MessageType::POST_GAME_TEAM_STATS);
+        stats.mutable_postgameteamstatsmessage()->set_podiumposition(duos->GetWinningTeam() == runner.Team ? 1 : 2);
+        _send(human.Seat, std::move(stats));
+    }
+}
+
+void HostedRace::SendResult() {
+    Message message = CreateMessage(MessageType::GAME_RESULT);
+    for (const PlayerEntity* runner : _session.GetAllPlayers()) {
+        auto& result = *message.mutable_gameresultmessage()->add_playerresults();
+        result.set_playerid(runner->PlayerId);
+        result.set_entityid(runner->GetId());
+        result.set_placement(runner->GetRacePosition(0));
+        result.set_finishframe(runner->GetPlayerState(0).FinishFrame);
+    }
+    SendToAll(message);
+}
+
+void HostedRace::SendToAll(const Message& message) {
+    for (const Human& human : _humans) {
+        if (IsRacedByHuman(human.Seat)) _send(human.Seat, message);
+    }
+}
+
+}  // namespace Vantrell::StandIn

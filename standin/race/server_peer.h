@@ -1,0 +1,76 @@
+// The server's end of one client's connection, over UDP with the reliable layer or over TCP without it.
+// What is unreadable or larger than any message of a client is passed over without a word.
+#pragma once
+
+#include "foundation/time/clock.h"
+#include "net/gameserver/qelm_reliable_udp_manager.h"
+#include "net/sockets/frame_cutter.h"
+
+namespace Vantrell::StandIn {
+
+using Qelm::Network::GameServerMessage;
+using Qelm::Network::MessageType;
+
+class ServerPeer {
+public:
+    static constexpr size_t MaxMessageSize = 1400;
+
+    using Receiver = std::function<void(ServerPeer& from, const GameServerMessage& message)>;
+
+    explicit ServerPeer(Receiver receiver) : _receiver(std::move(receiver)) {}
+    virtual ~ServerPeer() = default;
+
+    virtual void Send(GameServerMessage message) = 0;
+    virtual void Resend() {}
+    virtual bool IsAt(const Socket::Endpoint&) const { return false; }
+
+    std::optional<size_t> Seat;  // the place of its player in the match, once it is admitted
+    bool IsClosing = false;      // nothing that it sends counts any more
+    TimeSpan ForgetAt;           // on the steady clock
+
+protected:
+    Receiver _receiver;
+};
+
+class UdpPeer : public ServerPeer, private Reliable::IUdpChannel {
+public:
+    using Writer = std::function<void(Socket::ByteView datagram, const Socket::Endpoint& to)>;
+
+    UdpPeer(Socket::Endpoint address, Writer writer, Receiver receiver);
+
+    void Receive(GameServerMessage message);
+    void Send(GameServerMessage message) override { _layer.SendMessage(Qelm::Network::Wrap(std::move(message))); }
+    void Resend() override { _layer.ResendMessagesTimedOutInQueue(); }
+    bool IsAt(const Socket::Endpoint& address) const override { return address == _address; }
+
+private:
+    static constexpr size_t MaxKeptBytes = 16 << 10;  // a client sends only a handful of ordered messages
+
+    void SendData(Socket::ByteView datagram) override { _writer(datagram, _address); }
+    void ReceiveMessage(const Reliable::IUdpMessage& message) override;
+    void SendMessageAndAddToPendingQueue(Reliable::UdpMessagePtr message) override { _layer.SendMessage(message); }
+
+    const Socket::Endpoint _address;
+    Writer _writer;
+    Qelm::Network::QelmReliableUdpManager _layer{MaxKeptBytes};
+};
+
+// The end of its stream arrives as the message DISCONNECTED.
+class TcpPeer : public ServerPeer {
+public:
+    TcpPeer(std::unique_ptr<Socket::TcpStream> stream, Receiver receiver);
+
+    void Send(GameServerMessage message) override;
+
+private:
+    void OnReceive(std::error_code error, Socket::ByteView bytes);
+    void End();
+
+    std::unique_ptr<Socket::TcpStream> _stream;
+    Socket::FrameCutter _frames{Socket::ReadVarintHeader, MaxMessageSize};
+};
+
+// Nothing for what no client sends.
+std::optional<GameServerMessage> ReadClientMessage(Socket::ByteView bytes);
+
+}  // namespace Vantrell::StandIn

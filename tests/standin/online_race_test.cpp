@@ -1,0 +1,103 @@
+// Whole races between server and clients, in memory: the same in every run.
+#include <gmock/gmock.h>
+
+#include "standin/local_race.h"
+
+namespace Vantrell::StandIn {
+namespace {
+
+using Qelm::RemotePlayer;
+using testing::Each;
+using testing::Not;
+using testing::StartsWith;
+
+void ExpectSameRace(const HostedRace& race, const HostedRace::Human& human, const RaceClient& client) {
+    ASSERT_EQ(client.GetStatus(), RaceClient::Status::Finished);
+    ASSERT_EQ(client.Result->playerresults_size(), 4);
+    for (const auto& result : client.Result->playerresults()) {
+        const Qelm::PlayerEntity& runner = *race.GetSession().GetPlayer(result.entityid());
+        EXPECT_EQ(result.playerid(), runner.PlayerId);
+        EXPECT_EQ(result.placement(), runner.GetRacePosition(0));
+        EXPECT_EQ(result.finishframe(), runner.GetPlayerState(0).FinishFrame);
+    }
+    EXPECT_EQ(client.PlayerStats->podiumposition(), human.Remote.GetRunner().GetRacePosition(0));
+
+    for (const auto& [frame, hash] : client.ConfirmedHashes) ASSERT_EQ(hash, human.Hashes.at(frame)) << frame;
+    EXPECT_GT(client.ConfirmedHashes.size(), human.Hashes.size() * 8 / 10);
+    EXPECT_EQ(client.GetDriver()->GetMetrics().hashMismatches, 0);
+    EXPECT_EQ(client.GetDriver()->GetMetrics().unreadableStates, 0);
+}
+
+void RaceToTheEnd(LocalRace& race) {
+    ASSERT_TRUE(race.RunUntilAllHaveLeft());
+    auto client = race.Clients.begin();
+    for (const auto& human : race.Server.GetRace()->GetHumans())
+        ExpectSameRace(*race.Server.GetRace(), human, *client++);
+}
+
+TEST(OnlineRace, WithoutLossNoDifferenceIsEverDetected) {
+    auto setup = ShippedMatch();
+    setup.Shape = {.Duplicates = 0.05, .Delay = 60, .Jitter = 40};
+    LocalRace race(setup);
+    race.Join("ann");
+    race.Join("ben");
+    RaceToTheEnd(race);
+    for (const RaceClient& client : race.Clients) {
+        const auto& metrics = client.GetDriver()->GetMetrics();
+        EXPECT_GT(metrics.rollbacks, 50);
+        EXPECT_GT(metrics.hashesCompared, 1000);
+        EXPECT_EQ(metrics.resyncsRequested, 0);
+    }
+    EXPECT_THAT(race.Log.Lines(), Each(Not(StartsWith("error"))));
+    const int seconds = race.Server.GetRace()->GetSession().GetFrameCounter() / 30;
+    EXPECT_LT(race.Server.GetBytesSent() / seconds / 2, 4000);
+}
+
+TEST(OnlineRace, HeavyLossIsMendedWithFullStates) {
+    for (const auto detail : {RemotePlayer::Detail::Inputs, RemotePlayer::Detail::InputsAndSnapshots}) {
+        auto setup = ShippedMatch(ShortRaceConfig());
+        setup.Shape = {.Loss = 0.1, .Duplicates = 0.05, .Delay = 60, .Jitter = 40};
+        setup.Detail = detail;
+        LocalRace race(setup, ShortRaceConfig());
+        race.Join("ann");
+        race.Join("ben");
+        ASSERT_TRUE(race.RunUntil([&] { return race.Server.GetRace(); }));
+        race.RunFor(12);
+        race.Network.LosesDatagrams = true;
+        race.RunFor(0.4);
+        race.Network.LosesDatagrams = false;
+        RaceToTheEnd(race);
+        for (const RaceClient& client : race.Clients) EXPECT_GT(client.GetDriver()->GetMetrics().resyncsReceived, 0);
+    }
+}
+
+TEST(OnlineRace, WhoHearsTheStartLateCatchesUpDuringTheCountdown) {
+    LocalRace race(ShippedMatch(ShortRaceConfig()), ShortRaceConfig());
+    race.Join("ann");
+    race.RunFor(7.9);
+    race.Network.LosesDatagrams = true;
+    race.RunFor(1);
+    race.Network.LosesDatagrams = false;
+    race.RunFor(9);
+    const Qelm::PlayerEntity& runner = race.Server.GetRace()->GetHumans().at(0).Remote.GetRunner();
+    const int missingAtTheStart = runner.MissingInputs;
+    RaceToTheEnd(race);
+    EXPECT_GT(race.Server.GetRace()->GetHumans()[0].UploadsDropped, 0);
+    EXPECT_EQ(runner.MissingInputs, missingAtTheStart);
+}
+
+TEST(OnlineRace, ATeamRacesOverUdpAndTcp) {
+    auto setup = ShippedMatch(ShortRaceConfig());
+    setup.Match.Mode = Qelm::GameMode::TwoVsTwo;
+    LocalRace race(setup, ShortRaceConfig());
+    race.Network.Delay = TimeSpan::FromMilliseconds(30);
+    RaceClient& ann = race.Join("ann");
+    RaceClient& ben = race.Join("ben", "ben-token", "local", 1);
+    RaceToTheEnd(race);
+    EXPECT_TRUE(ben.GetModule().TcpClient && !ann.GetModule().TcpClient);
+    ASSERT_TRUE(ann.TeamStats && ben.TeamStats);
+    EXPECT_EQ(ann.TeamStats->podiumposition(), ben.TeamStats->podiumposition());
+}
+
+}  // namespace
+}  // namespace Vantrell::StandIn
