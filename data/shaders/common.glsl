@@ -20,6 +20,7 @@ PASSED vec4 borderTint;
 PASSED vec4 form;
 PASSED vec2 clipPoint;
 flat PASSED vec4 edge;  // half size, border width, softness
+flat PASSED vec4 hole;  // W is 1 when there is one
 flat PASSED float brush;
 
 #ifdef VERTEX
@@ -29,7 +30,8 @@ layout(location = 2) in vec4 vertexTint;
 layout(location = 3) in vec4 vertexBorderTint;
 layout(location = 4) in vec4 vertexForm;
 layout(location = 5) in vec4 vertexEdge;
-layout(location = 6) in float vertexBrush;
+layout(location = 6) in vec3 vertexHole;
+layout(location = 7) in vec2 vertexBrushAndHasHole;
 uniform mat4 toWorld;
 uniform mat4 toClipSpace;
 uniform mat4 clipFromWorld;
@@ -43,7 +45,8 @@ void Place(vec3 worldPoint) {
     borderTint = vertexBorderTint;
     form = vertexForm;
     edge = vertexEdge;
-    brush = vertexBrush;
+    hole = vec4(vertexHole, vertexBrushAndHasHole.y);
+    brush = vertexBrushAndHasHole.x;
     clipPoint = (clipFromWorld * vec4(worldPoint, 1)).xy;
     gl_Position = toClipSpace * vec4(worldPoint, 1);
 }
@@ -55,7 +58,7 @@ uniform highp sampler2D distances;
 uniform vec4 clipBox;  // half size, radius, softness; below 0 without a clip
 out vec4 pixel;
 
-const float PlainBrush = 0.0, PictureBrush = 1.0, BoxBrush = 2.0, EllipseBrush = 3.0;
+const float PlainBrush = 0.0, PictureBrush = 1.0, BoxBrush = 2.0, EllipseBrush = 3.0, FieldBrush = 4.0;
 
 vec4 TimesAlpha(vec4 color) { return vec4(color.rgb * color.a, color.a); }
 
@@ -71,6 +74,13 @@ float ToEllipse(vec2 point, vec2 radii) {
     return slope > 0.0 ? scaled * (scaled - 1.0) / slope : -min(radii.x, radii.y);
 }
 
+float ToFigure(vec2 point) {
+    if (brush == FieldBrush) return textureLod(distances, point, 0.0).r - form.x;
+    if (brush == EllipseBrush) return ToEllipse(point, edge.xy);
+    vec2 radii = point.y > 0.0 ? form.xy : form.wz;
+    return ToBox(point, edge.xy, point.x > 0.0 ? radii.y : radii.x);
+}
+
 // The look as its vertices describe it: picture, box, ellipse or letter, with its tint and border.
 vec4 Look() {
     // Both need the neighbouring pixels, which is allowed only before the brushes part ways.
@@ -81,16 +91,10 @@ vec4 Look() {
     if (brush == PlainBrush) return fill;
     if (brush == PictureBrush) return fill * picture;
 
-    float outside;
-    if (brush == BoxBrush) {
-        vec2 radii = uv.y > 0.0 ? form.xy : form.wz;
-        outside = ToBox(uv, edge.xy, uv.x > 0.0 ? radii.y : radii.x);
-    } else if (brush == EllipseBrush) {
-        outside = ToEllipse(uv, edge.xy);
-    } else {
-        outside = textureLod(distances, uv, 0.0).r - form.x;
-        pixelSize *= float(textureSize(distances, 0).x);
-    }
+    if (brush == FieldBrush) pixelSize *= float(textureSize(distances, 0).x);
+    float outside = ToFigure(uv);
+    // A hole keeps a pixel away from the edge in front, so that the two leave no gap.
+    if (hole.w > 0.0) fill *= clamp(1.5 + (ToFigure(uv + hole.xy) + hole.z) / pixelSize, 0.0, 1.0);
     if (edge.z > 0.0) fill = mix(fill, TimesAlpha(borderTint), clamp(0.5 + (outside + edge.z) / pixelSize, 0.0, 1.0));
     if (edge.w > pixelSize) return fill * smoothstep(0.0, 1.0, 0.5 - outside / edge.w);
     return fill * clamp(0.5 - outside / pixelSize, 0.0, 1.0);

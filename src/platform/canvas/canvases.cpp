@@ -15,8 +15,15 @@ namespace Vantrell {
 const FrameSystemType<Canvases> Canvases::Type({FrameStage::Input, FrameStage::Layout}, -100);
 
 void Canvases::Add(Canvas& canvas) {
-    _canvases.push_back(&canvas);
-    Current<World>().Get<Drawing>().Add(*canvas._layer);
+    // Of two with the same order the newer one lies on top, however often either was switched off.
+    const auto newer = std::find_if(_canvases.begin(), _canvases.end(), [&](const Canvas* other) {
+        return other->GetInstanceId() > canvas.GetInstanceId();
+    });
+    Drawing& drawing = Current<World>().Get<Drawing>();
+    for (auto moved = _canvases.insert(newer, &canvas); moved != _canvases.end(); ++moved) {
+        drawing.Remove(*(*moved)->_layer);
+        drawing.Add(*(*moved)->_layer);
+    }
     _hasChanged = true;
 }
 

@@ -81,8 +81,9 @@ void Shape::BuildRounded(MeshBuilder& builder) const {
         const Rect quad = area.Grown(spread + pattern.Softness / 2 + 1.5f / builder.PixelsPerUnit);
         builder.AddQuad({quad.Min + offset, quad.Size}, {nullptr, {quad.Size * -0.5f, quad.Size}}, pattern, paint);
     };
-    for (const Shadow& shadow : _shadows)
-        add({.Softness = shadow.Blur * 2}, shadow.Offset, shadow.Spread, shadow.Color);
+    for (const auto& [offset, blur, spread, color] : _shadows) {
+        add({.Softness = blur * 2, .Hole = {offset, spread}, .HasHole = true}, offset, spread, color);
+    }
     add({.BorderTint = ToRgba(_border.Color * builder.Tint), .BorderWidth = _border.Width}, {}, 0, OrClear(_fill));
 }
 
@@ -91,7 +92,9 @@ void Shape::BuildPath(MeshBuilder& builder) const {
     const Rect area = builder.Area;
     const float radius = GetRadii(area.Size * 0.9f)[0];
     float outside = 0;
-    for (const Shadow& shadow : _shadows) outside = std::max(outside, shadow.Blur + std::abs(shadow.Spread));
+    for (const auto& [offset, blur, spread, color] : _shadows) {
+        outside = std::max(outside, offset.Length() + blur + std::abs(spread));
+    }
 
     const float longest = std::max(area.Size.X, area.Size.Y) + 2 * outside;
     const float texelsPerUnit =
@@ -114,8 +117,9 @@ void Shape::BuildPath(MeshBuilder& builder) const {
         pattern.Form[0] = (radius + spread) * texelsPerUnit;
         builder.AddQuad({core.Min - rim + offset, core.Size + rim * 2}, field, pattern, paint);
     };
-    for (const Shadow& shadow : _shadows) {
-        add({.Softness = shadow.Blur * 2 * texelsPerUnit}, shadow.Offset, shadow.Spread, shadow.Color);
+    for (const auto& [offset, blur, spread, color] : _shadows) {
+        const Vector3 hole{offset * field.Uv.Size / (core.Size + rim * 2), spread * texelsPerUnit};
+        add({.Softness = blur * 2 * texelsPerUnit, .Hole = hole, .HasHole = true}, offset, spread, color);
     }
     add({.BorderTint = ToRgba(_border.Color * builder.Tint), .BorderWidth = _border.Width * texelsPerUnit}, {}, 0,
         OrClear(_fill));

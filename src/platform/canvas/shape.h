@@ -55,7 +55,7 @@ private:
     float _slant = 0;  // degrees by which it leans to the right
     Gradient _fill = Color::White;
     Border _border;                // inside the rectangle
-    std::vector<Shadow> _shadows;  // behind it, the first one lowest
+    std::vector<Shadow> _shadows;  // around it, the first one lowest
 };
 
 }  // namespace Vantrell

@@ -54,7 +54,8 @@ constexpr Attribute attributes[] = {
     {4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, BorderTint)},
     {4, GL_FLOAT, false, offsetof(Vertex, Form)},
     {4, GL_FLOAT, false, offsetof(Vertex, HalfSize)},  // and BorderWidth, Softness
-    {1, GL_UNSIGNED_BYTE, false, offsetof(Vertex, Brush)},
+    {3, GL_FLOAT, false, offsetof(Vertex, Hole)},
+    {2, GL_UNSIGNED_BYTE, false, offsetof(Vertex, Brush)},  // and HasHole
 };
 
 // 0 when it fails; the log tells why.

@@ -28,7 +28,11 @@ struct Vertex {
     Vector2 HalfSize{};
     float BorderWidth = 0;
     float Softness = 0;
+    // A shadow or an outline leaves out what lies in front of it, or it would shine through when that fades. That is
+    // the same figure at Uv moved by X and Y, with its edge Z further in.
+    Vector3 Hole{};
     Vantrell::Brush Brush = Brush::Picture;
+    bool HasHole = false;
 };
 
 struct Mesh {

@@ -17,16 +17,25 @@ constexpr float smoothingRoom = 4 / GlyphField::TexelsPerSize;  // half a pixel 
 struct Coat {
     Vector2 offset{};
     float grow = 0, blur = 0;
+    std::optional<float> growInFront{};  // of the coat that lies on this one
 };
 
-void AddLetter(MeshBuilder& builder, const PlacedText::Letter& letter, const GlyphField& field, Coat coat, const Gradient& paint) {
+void AddLetter(MeshBuilder& builder, const PlacedText::Letter& letter, const GlyphField& field, Coat coat,
+               const Gradient& paint) {
     const float blur = std::min(coat.blur, GlyphField::Reach / 2);
     const float grow = std::min(coat.grow + field.Weight, GlyphField::Reach - blur - smoothingRoom / 2);
     const Rect box = field.Box.Grown(std::min(grow + blur + smoothingRoom - GlyphField::Reach, 0.0f));
     const Vector2 uvPerSize = field.Region.Uv.Size / field.Box.Size;
     const Rect uv{field.Region.Uv.Min + (box.Min - field.Box.Min) * uvPerSize, box.Size * uvPerSize};
-    const Vertex pattern{.Form = {grow * GlyphField::TexelsPerSize}, .Softness = 2 * blur * GlyphField::TexelsPerSize, .Brush = Brush::Field};
-    builder.AddQuad({letter.Pen + (box.Min + coat.offset) * letter.Size, box.Size * letter.Size}, {field.Region.Surface, uv}, pattern, paint);
+    constexpr float texels = GlyphField::TexelsPerSize;
+    Vertex pattern{.Form = {grow * texels}, .Softness = 2 * blur * texels, .Brush = Brush::Field};
+    // The hole is looked up beside the pixel, which must not lead out of the glyph's field.
+    if (coat.growInFront && coat.offset.Length() + grow + blur <= GlyphField::Reach) {
+        pattern.Hole = {coat.offset * uvPerSize, std::max(grow - field.Weight - *coat.growInFront, 0.0f) * texels};
+        pattern.HasHole = true;
+    }
+    builder.AddQuad({letter.Pen + (box.Min + coat.offset) * letter.Size, box.Size * letter.Size},
+                    {field.Region.Surface, uv}, pattern, paint);
 }
 
 // The paints of the letters of one style.
@@ -43,10 +52,12 @@ Coats GetCoats(const TextStyle& style, Color color) {
     const Color fade = Color::White.WithAlpha(color.A);
     if (style.Outline && style.Outline->Width > 0) {
         coats.outline.grow += style.Outline->Width;
+        coats.outline.growInFront = coats.face.grow;
         coats.outlinePaint = style.Outline->Color * fade;
     }
     if (style.Shadow && style.Shadow->Color.A > 0) {
-        coats.shadow = {style.Shadow->Offset, coats.outline.grow + style.Shadow->Spread, style.Shadow->Blur};
+        coats.shadow = {style.Shadow->Offset, coats.outline.grow + style.Shadow->Spread, style.Shadow->Blur,
+                        coats.outline.grow};
         coats.shadowPaint = style.Shadow->Color * fade;
     }
     return coats;
@@ -117,7 +128,9 @@ TextLayout& Text::GetLayout() {
 
 float Text::GetPreferredWidth() { return GetLayout().Measure().X; }
 
-float Text::GetPreferredHeight() { return GetLayout().Measure(_wraps ? GetTransform().GetSize().X : TextLayout::Unbounded).Y; }
+float Text::GetPreferredHeight() {
+    return GetLayout().Measure(_wraps ? GetTransform().GetSize().X : TextLayout::Unbounded).Y;
+}
 
 LayoutSizes Text::GetLayoutSizes(Axis axis) {
     return {.Preferred = axis == Axis::Horizontal ? GetPreferredWidth() : GetPreferredHeight()};
@@ -155,7 +168,9 @@ size_t Text::FindCaretAt(Vector2 localPoint) {
 // Their triangles
 
 // What a text material says is in the vertices, so texts of all kinds share a draw call.
-const Material* Text::GetMeshMaterial() const { return TextStyle::IsTextMaterial(GetMaterial()) ? nullptr : GetMaterial(); }
+const Material* Text::GetMeshMaterial() const {
+    return TextStyle::IsTextMaterial(GetMaterial()) ? nullptr : GetMaterial();
+}
 
 void Text::Build(MeshBuilder& builder) {
     const PlacedText& placed = GetPlaced();
@@ -176,14 +191,15 @@ void Text::Build(MeshBuilder& builder) {
 
     // Coat by coat, so that no outline covers the face of a neighbour.
     builder.Tint = Color::White;
-    for (const auto& [coat, paint] : {std::pair{&Coats::shadow, &Coats::shadowPaint},
-                                      std::pair{&Coats::outline, &Coats::outlinePaint},
-                                      std::pair{&Coats::face, &Coats::facePaint}}) {
+    for (const auto& [coat, paint] :
+         {std::pair{&Coats::shadow, &Coats::shadowPaint}, std::pair{&Coats::outline, &Coats::outlinePaint},
+          std::pair{&Coats::face, &Coats::facePaint}}) {
         for (size_t i = 0; i < fields.size(); ++i) {
             const PlacedText::Letter& letter = placed.Letters[i];
             const PlacedText::Line& line = placed.Lines[letter.Line];
             builder.Area = {{line.Area.Min.X, line.Baseline}, {line.Area.Size.X, line.Size * font.GetCapitalHeight()}};
-            if (fields[i].Region.Surface) AddLetter(builder, letter, fields[i], coats[letter.Style].*coat, coats[letter.Style].*paint);
+            if (fields[i].Region.Surface)
+                AddLetter(builder, letter, fields[i], coats[letter.Style].*coat, coats[letter.Style].*paint);
         }
     }
 }

@@ -1,0 +1,128 @@
+#include <gmock/gmock.h>
+
+#include "platform/art/mesh_builder.h"
+#include "platform/art/sprite.h"
+#include "platform/art/texel_atlas.h"
+#include "platform/art/vector_art.h"
+#include "platform/window/picture.h"
+#include "support/log_capture.h"
+#include "support/test_stage.h"
+
+namespace Vantrell {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(Outline, ReadsEveryCommandOfAPath) {
+    const std::pair<const char*, Rect> cases[] = {
+        {"M1 2 L11 2 11 7z", {{1, 2}, {10, 5}}},     {"m1,2 10,0 0-.5e1", {{1, -3}, {10, 5}}},
+        {"M0 0H4V3h2v-9", {{0, -6}, {6, 9}}},        {"M0 0C0 4 4 4 4 0s4-4 4 0", {{0, -3}, {8, 6}}},
+        {"M0 0Q2 4 4 0t4 0", {{0, -2}, {8, 4}}},     {"M0 0a5 5 0 0 1 10 0", {{0, -5}, {10, 5}}},
+        {"M0 0a1 1 0 0 0 10 0", {{0, 0}, {10, 5}}},  // radii that are too small grow
+        {"M0 0A5 5 0 1 1 5 5", {{0, -5}, {10, 10}}}, {"M0 0h2v2z m5 5h1v1", {{0, 0}, {6, 6}}},
+    };
+    for (const auto& [path, expected] : cases) {
+        const Rect bounds = Outline::FromPath(path).GetBounds();
+        EXPECT_LT((bounds.Min - expected.Min).Length() + (bounds.Size - expected.Size).Length(), 0.03f) << path;
+    }
+    for (const char* wrong : {"5 5", "L1 1", "M1", "M1 1 X", "M0 0z 4 4", "M0 0 L1e99 0"}) {
+        EXPECT_THROW(Outline::FromPath(wrong), std::runtime_error) << wrong;
+    }
+}
+
+TEST(Outline, TakesOverlappingPartsAsOneAndKeepsHoles) {
+    const auto at = [](const char* path, int x, int y) {
+        return Outline::FromPath(path).GetDistancesToArea(20, 20, 8)[y * 20 + x];
+    };
+    const char* twoBoxes = "M2 2h10v16H2z M10 2h8v16h-8z";
+    EXPECT_NEAR(at(twoBoxes, 10, 9), -7.5f, 0.01f);
+    EXPECT_NEAR(at(twoBoxes, 0, 9), 1.5f, 0.01f);
+    EXPECT_NEAR(at("M2 2h16v16H2z M6 6v8h8V6z", 9, 9), 3.5f, 0.01f);
+}
+
+TEST(VectorArt, PaintsItsShapesInOrder) {
+    const Picture picture = VectorArt::Read(R"({"size": [16, 16], "outline": {"width": 1, "color": "#00F"}, "shapes": [
+        {"box": [2, 2, 4, 12, 0], "fill": "#F00", "mirror": true},
+        {"box": [0, 0, 16, 5, 0], "fill": "#0F0", "mode": "Inside"},
+        {"circle": [4, 11, 2], "fill": "#000", "mode": "Erase"}]})",
+                                            "art")
+                                .Paint(32, 32)
+                                .ToPicture();
+    using Pixel = Picture::Pixel;
+    EXPECT_EQ(picture.At(24, 16), (Pixel{255, 0, 0, 255}));
+    EXPECT_EQ(picture.At(8, 6), (Pixel{0, 255, 0, 255}));
+    EXPECT_EQ(picture.At(2, 6), (Pixel{0, 0, 255, 255}));
+    EXPECT_EQ(picture.At(16, 6)[3], 0);
+    EXPECT_EQ(picture.At(8, 22)[3], 0);
+}
+
+TEST(Sprite, MistakesAreToldWithFileAndField) {
+    TestStage stage;
+    stage.Files["sprites/a.json"] = R"({"shapes": [{"path": "M1 1 L2", "fill": "#FFF"}]})";
+    stage.Files["sprites/b.json"] = R"({"shapes": [{"circle": [1, 1, 1], "fil": "#FFF"}]})";
+    stage.Files["sprites/c.json"] =
+        R"({"shapes": [{"circle": [1, 1, 1], "fill": {"colors": ["#FFF"], "stops": [0, 1]}}]})";
+    EXPECT_THAT(FindSpriteMistakes(),
+                ElementsAre("sprites/a.json: shapes[0]: a number was expected at character 8 of the path",
+                            HasSubstr("b.json: shapes[0].fil"), HasSubstr("a stop for each colour")));
+    const LogCapture log;
+    EXPECT_EQ(FindAsset<Sprite>("A"), nullptr);
+    EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("sprites/a.json")));
+}
+
+TEST(SpriteAtlas, AnswersWithNoneForAnUnknownName) {
+    TestStage stage;
+    stage.Files["sprites/hats/top.png"] = Picture{2, 1, {{9, 9, 9, 0}, {9, 9, 9, 255}}}.ToPng();
+    const LogCapture log;
+    const SpriteAtlas* hats = FindAsset<SpriteAtlas>("Hats");
+    ASSERT_EQ(hats->GetSprite("Top"), FindAsset<Sprite>("Hats/Top"));
+    EXPECT_EQ(hats->GetSprite("Top")->GetAlphaAt({0.9f, 0.5f}), 1);
+    EXPECT_EQ(hats->GetSprite("Bowler"), nullptr);
+    EXPECT_EQ(FindAsset<SpriteAtlas>("Shoes"), nullptr);
+    EXPECT_THAT(log.Lines(), ElementsAre());
+}
+
+TEST(TexelAtlas, KeepsAFullSurfaceOnlyWhileItIsShown) {
+    TexelAtlas atlas(Surface::Content::Distances);
+    int made = 0;
+    const auto get = [&](int key) {
+        return atlas.Get(std::to_string(key), [&] {
+            return ++made, Texels{600, 600, {}, std::vector<float>(600 * 600)};
+        });
+    };
+    SurfaceRegion first = get(0);
+    for (int key = 1; key < 9; ++key) EXPECT_EQ(get(key).Surface, first.Surface);
+    EXPECT_NE(get(9).Surface, first.Surface);
+    EXPECT_EQ(get(0).Uv, first.Uv);
+    EXPECT_EQ(made, 10);
+    first = {};
+    EXPECT_EQ(get(0).Surface, get(9).Surface);
+}
+
+TEST(MeshBuilder, CoversTheFilledShareWhateverTheGradient) {
+    Gradient radial(Color::White, Color::Black);
+    radial.IsRadial = true;
+    for (const auto& [method, name] : DeclaredNames(FillMethod())) {
+        for (const float amount : {0.0f, 0.125f, 0.5f, 0.75f, 1.0f}) {
+            for (const Gradient& paint : {Gradient(Color::White), Gradient(Color::White, Color::Black), radial}) {
+                Mesh mesh;
+                MeshBuilder builder(mesh, {{3, 4}, {10, 10}}, 1000);
+                builder.Method = method;
+                builder.FillAmount = amount;
+                builder.AddQuad(builder.Area, {}, {}, paint);
+                float area = 0;
+                for (size_t i = 0; i < mesh.Indices.size(); i += 3) {
+                    const auto corner = [&](size_t k) { return mesh.Vertices[mesh.Indices[i + k]].Position; };
+                    area += Vector3::Cross(corner(1) - corner(0), corner(2) - corner(0)).Z / 2;
+                }
+                EXPECT_NEAR(area, 100 * amount, 0.1f) << name << ' ' << amount;
+            }
+        }
+    }
+}
+
+}  // namespace
+
+}  // namespace Vantrell

@@ -1,0 +1,196 @@
+#include <gmock/gmock.h>
+
+#include "platform/canvas/canvas_group.h"
+#include "platform/canvas/shape.h"
+#include "platform/drawing/camera.h"
+#include "platform/drawing/render_target.h"
+#include "platform/renderers/mesh_renderer.h"
+#include "platform/text/text.h"
+#include "support/log_capture.h"
+#include "support/test_screen.h"
+
+namespace Vantrell {
+
+namespace {
+
+using Pixel = Picture::Pixel;
+constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+
+// The scene of a picture lies beside it.
+void OpenPictured(TestStage& stage, const std::string& name) {
+    stage.Files["sprites/flag.json"] = R"({"size": [32, 32], "slices": [12, 12, 12, 12], "outline": {"width": 2},
+        "shapes": [{"box": [3, 3, 26, 26, 7], "fill": ["#FE6", "#F80"]}, {"path": "M9 8h9l-9 9z", "fill": "#C03"}]})";
+    stage.Files["assets/text/styles.json"] =
+        R"({"asset": "TextStyles", "_styles": {"Gold": {"gradient": ["#FFA", "#F90"]}}})";
+    std::ifstream file("tests/platform/pictures/" + name + ".json");
+    stage.Files["scenes/" + name + ".json"].assign(std::istreambuf_iterator<char>(file), {});
+    stage.Open(name);
+}
+
+Camera* AddCamera() {
+    Camera* camera = SceneObject::Create("Camera")->AddComponent<Camera>();
+    camera->GetTransform().SetPosition({0, 0, -10});
+    return camera;
+}
+
+MeshRenderer* AddSquare(Color color, float z) {
+    auto mesh = std::make_shared<Mesh>();
+    MeshBuilder(*mesh, {}, 1).AddQuad({{-2, -2}, {4, 4}}, {}, {}, color);
+    auto* renderer = SceneObject::Create("Square")->AddComponent<MeshRenderer>();
+    renderer->SetMesh(mesh);
+    renderer->GetTransform().SetPosition({0, 0, z});
+    return renderer;
+}
+
+TEST(Drawing, LooksLikeTheKnownPictures) {
+    for (const std::string name : {"canvas", "letters", "world"}) {
+        const LogCapture log;
+        TestScreen screen(256, 128);
+        OpenPictured(screen.Stage, name);
+        ExpectLooksLike(screen.TakePicture(), "tests/platform/pictures/" + name + ".png");
+        EXPECT_THAT(log.Lines(), testing::ElementsAre());
+    }
+}
+
+TEST(Drawing, AMendedPictureIsTheSameAsANewOne) {
+    TestScreen screen(256, 128);
+    TestStage& stage = screen.Stage;
+    OpenPictured(stage, "canvas");
+    const std::function<void()> changes[] = {
+        [&] {
+            stage.Find("Button")->GetTransform().SetAnchoredPosition({-70, 20});
+        },
+        [&] {
+            stage.Find("Button")->GetTransform().SetSize({40, 60});
+        },
+        [&] { stage.Find("Button")->GetComponent<Shape>()->SetColor(green); },
+        [&] { stage.Find("Timer")->GetComponent<Shape>()->SetFillAmount(0.1f); },
+        [&] { stage.Find("Timer")->GetComponent<Shape>()->SetFillAmount(0.9f); },
+        [&] { stage.Find("Faded")->GetComponent<CanvasGroup>()->SetAlpha(0); },
+        [&] { stage.Find("Faded")->GetComponent<CanvasGroup>()->SetAlpha(0.8f); },
+        [&] { stage.Find("Label")->GetComponent<Text>()->SetText("1"); },
+        [&] { stage.Find("Label")->GetComponent<Text>()->SetText("1234"); },
+        [&] {
+            stage.Find("Sliced")->GetTransform().SetLocalScale({3, 3, 1});
+        },
+    };
+    Picture before = screen.TakePicture();
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        change();
+        const Picture mended = screen.TakePicture();
+        EXPECT_FALSE(mended.Pixels == before.Pixels);
+        stage.Find("Canvas")->SetActive(false);
+        stage.Find("Canvas")->SetActive(true);
+        before = screen.TakePicture();
+        EXPECT_TRUE(mended.Pixels == before.Pixels);
+    }
+}
+
+TEST(Drawing, SortsByLayerOrderQueueAndDistance) {
+    TestScreen screen(16, 16);
+    Camera* camera = AddCamera();
+    MeshRenderer *near = AddSquare(red, 1), *far = AddSquare(green, 2);
+    const auto expectOnTop = [&](Color color) { EXPECT_EQ(screen.TakePicture().At(8, 8), ToRgba(color)); };
+    expectOnTop(red);
+    far->GetOwnMaterial().SetQueue(3001);
+    expectOnTop(green);
+    near->SortingOrder = 1;
+    expectOnTop(red);
+    far->SortingLayer = 1;
+    expectOnTop(green);
+
+    Material solid("Unlit/Texture");
+    solid.SetColor("_Color", Color::Black);
+    near->SetMaterial(&solid);
+    expectOnTop(Color::Black);
+    near->Overrides.Colors["_Color"] = Color::White;
+    expectOnTop(red);
+    near->GetOwnMaterial().SetColor("_Color", blue);
+    EXPECT_EQ(solid.GetColor("_Color"), Color::Black);
+
+    near->GetObject()->Layer = 3;
+    camera->LayerMask = 1;
+    expectOnTop(green);
+    Camera* second = AddCamera();
+    second->LayerMask = 1 << 3;
+    second->Clears = ClearMode::Depth;
+    expectOnTop(red);
+    second->Depth = -1;
+    expectOnTop(green);
+}
+
+TEST(RenderTarget, IsDrawnOnDemandAndPassedOver) {
+    TestScreen screen(8, 8);
+    RenderTarget source(40, 20, {.samples = 4}), result(40, 20);
+    Camera* camera = AddCamera();
+    camera->SetEnabled(false);
+    camera->Background = Color::Clear;
+    camera->Target = &source;
+    AddSquare(red, 0)->GetTransform().SetPosition({0, 1, 0});  // covers the columns 16 to 23 of the rows 4 to 11
+    camera->Draw();
+    EXPECT_EQ(source.ReadPicture().At(16, 4), ToRgba(red));
+    EXPECT_EQ(source.ReadPicture().At(16, 12), Pixel());
+
+    const auto pass = [&](const char* shader, const char* property) {
+        Material material(shader);
+        material.SetColor(property, blue);
+        DrawPass(source, &result, material);
+        return result.ReadPicture();
+    };
+    const Picture outlined = pass("Passes/Outline", "_OutlineColor");
+    EXPECT_EQ(outlined.At(20, 8), ToRgba(red));
+    EXPECT_EQ(outlined.At(14, 8), ToRgba(blue));
+    EXPECT_EQ(outlined.At(13, 8), Pixel());
+    EXPECT_EQ(pass("Passes/Silhouette", "_Color").At(20, 8), ToRgba(blue));
+    const Picture glowing = pass("Passes/Glow", "_GlowColor");
+    EXPECT_GT(glowing.At(15, 8)[3], glowing.At(12, 8)[3]);
+    EXPECT_EQ(glowing.At(12, 8)[2], 255);
+    EXPECT_EQ(glowing.At(2, 8), Pixel());
+}
+
+TEST(Shader, AllCompileAndABrokenOneIsToldOnce) {
+    TestScreen screen(8, 8);
+    const LogCapture log;
+    RenderTarget source(4, 4), target(4, 4);
+    for (const std::string& folder : screen.Stage.Files.ListFolders("shaders")) {
+        for (const std::string& path : screen.Stage.Files.List(folder)) {
+            Material material(path.substr(8, path.rfind('.') - 8));
+            material.SetKeyword("VANTRELL_NORMALIZE_NORMALS", true);
+            ASSERT_TRUE(material.GetShader()) << path;
+            DrawPass(source, &target, material);
+        }
+    }
+    EXPECT_EQ(Material("Vantrell/Radial Sprite").GetFloat("_Fill"), 1);
+    screen.Stage.Files["shaders/broken.glsl"] = "nonsense";
+    for (int i = 0; i < 2; ++i) DrawPass(source, &target, Material("Broken"));
+    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("The shader Broken can't be compiled")));
+}
+
+TEST(Camera, WorksWithoutAWindow) {
+    TestStage stage;
+    Camera* camera = AddCamera();
+    camera->GetObject()->Tag = "MainCamera";
+    ASSERT_EQ(Camera::GetMain(), camera);
+    EXPECT_LT((camera->WorldToScreen({0, 5, 2}) - Vector3(480, 540, 12)).Length(), 0.001f);
+
+    camera->IsOrthographic = false;
+    camera->GetTransform().SetRotation(Quaternion::FromEuler({20, -15, 5}));
+    const Vector3 point{1, -2, 3}, pixel = camera->WorldToScreen(point);
+    EXPECT_LT((camera->ScreenToWorld(pixel) - point).Length(), 0.001f);
+    const Ray ray = camera->ScreenToRay(pixel.XY());
+    EXPECT_LT((ray.At((point - ray.Origin).Length()) - point).Length(), 0.001f);
+    const Vector2 drawn = (camera->GetView().ToClipSpace.Project(point).XY() + Vector2(1, 1)) * Vector2(480, 270);
+    EXPECT_LT((drawn - pixel.XY()).Length(), 0.01f);
+
+    std::string events;
+    camera->BeforeDraw.Add([&] { events += '<'; });
+    camera->AfterDraw.Add([&] { events += '>'; });
+    stage.RunFrames(2);
+    EXPECT_EQ(events, "<><>");
+    EXPECT_EQ(RenderTarget(3, 2).ReadPicture().Pixels.size(), 6u);
+}
+
+}  // namespace
+
+}  // namespace Vantrell
