@@ -94,7 +94,8 @@ public:
         std::string lines;
         for (const Text* label : object ? object->GetComponentsInChildren<Text>() : std::vector<Text*>()) {
             if (!label->IsWorking() || label->GetText().empty()) continue;
-            lines += (lines.empty() ? "" : "\n") + label->GetPlainText();
+            if (!lines.empty()) lines += '\n';
+            lines += label->GetPlainText();
         }
         return lines;
     }
