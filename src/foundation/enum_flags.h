@@ -18,6 +18,12 @@ constexpr uint64_t FlagBits(Enum value) {
     return static_cast<std::make_unsigned_t<Enum>>(value);
 }
 
+// Whether the flag has no bit outside the value.
+template <class Enum>
+constexpr bool HasFlag(Enum value, Enum flag) {
+    return (FlagBits(flag) & ~FlagBits(value)) == 0;
+}
+
 // Those of the ascending values that make up the value. A combined one is taken instead of the single flags in it.
 // Nothing when some flag of the value is in no member.
 template <class Enum>

@@ -181,6 +181,22 @@ TEST_F(Sequencers, OthersArePlayedOncePerPlayAndMistakesAreTold) {
                                          "error Animation:Sequencer with tag out missing!"));
 }
 
+TEST_F(Sequencers, AStepsFlagsAndListFollowEachOther) {
+    Open({R"("Steps": [])"});
+    Step step = All[0]->CreateStep();
+    step.Actions = {ActionParams::For(TweenAction::Scale), ActionParams::For(TweenAction::Punch)};
+    step.ParamsChanged();
+    EXPECT_EQ(step.ToString(), "Host: Scale, Punch");
+    EXPECT_TRUE(step.HasFrom() && !step.HasTo());
+
+    step.Action = static_cast<TweenAction>(static_cast<int>(TweenAction::Punch) | static_cast<int>(TweenAction::Hide));
+    step.ActionsChanged();
+    EXPECT_THAT(step.Actions, ElementsAre(testing::Field(&ActionParams::Action, TweenAction::Punch),
+                                          testing::Field(&ActionParams::Action, TweenAction::Hide)));
+    EXPECT_FALSE(step.HasFrom());
+    EXPECT_TRUE(step.Actions[0].Uses("Ease") && !step.Actions[0].Uses("Direction") && !step.Actions[1].Uses("Ease"));
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Core

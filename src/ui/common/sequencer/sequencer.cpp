@@ -62,6 +62,12 @@ Sequence Sequencer::CreateSequence() {
     return outer;
 }
 
+Step Sequencer::CreateStep() const {
+    Step step;
+    step.Target = GetObject();
+    return step;
+}
+
 void Sequencer::OnCreate() {
     if (SequencerManager) SequencerManager->Sequencers.emplace_back(this);
 }

@@ -26,6 +26,7 @@ public:
     // With all callbacks that are left. One that loops forever ends as after its first loop.
     void CompleteCurrentSequence() { _sequence.Complete(); }
     Sequence CreateSequence();
+    Step CreateStep() const;  // on its own object, without actions
 
     bool PlayOnEnable = true;   // each time it is enabled
     bool PlayOnStart = false;   // the first time only

@@ -6,6 +6,7 @@
 
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "foundation/json/fields.h"
@@ -44,6 +45,9 @@ constexpr auto DeclaredNames(TweenAction) {
                       Name{TweenAction::Show, "Show"},
                       Name{TweenAction::Fill, "Fill"}};
 }
+constexpr auto DeclaredValues(TweenAction any) {
+    return std::apply([](auto... names) { return std::array{names.first...}; }, DeclaredNames(any));
+}
 
 enum class TweenFlow : int {
     Append,  // opens a new group, after all that came before
@@ -76,6 +80,10 @@ struct Timing {
 };
 
 struct ActionParams {
+    // For tools: a new one with its action's defaults, and whether a field, by its key, means anything to the action.
+    static ActionParams For(TweenAction action);
+    bool Uses(std::string_view field) const;
+
     TweenAction Action{};
     TweenDirection Direction = TweenDirection::From;  // means nothing to Punch, Shake, Show, Hide and Sequencer
     Vantrell::Ease Ease = Vantrell::Ease::Unset;
@@ -110,13 +118,21 @@ struct Step {
     Tween GenerateTween() const;
     Tween GenerateTween(const ActionParams& params) const;
 
+    // For tools that edit steps. They change either the flags in Action or the list, and the other one follows.
+    void ActionsChanged();
+    void ParamsChanged();
+    bool HasTo() const;
+    bool HasFrom() const;
+    std::string ToString() const;
+
+    TweenAction Action{};  // playing needs only the list
     Ref<SceneObject> Target;
     Core::Timing Timing;
     std::vector<ActionParams> Actions;
     AuthoredEvent<> OnStart, OnComplete;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Target", &Step::Target), Field("Timing", &Step::Timing),
+        return FieldList(Field("Action", &Step::Action), Field("Target", &Step::Target), Field("Timing", &Step::Timing),
                          Field("Actions", &Step::Actions), Field("OnStart", &Step::OnStart),
                          Field("OnComplete", &Step::OnComplete));
     }
