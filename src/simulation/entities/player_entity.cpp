@@ -116,13 +116,17 @@ void PlayerEntity::GatherStates(int offset) {
     body.Velocity = _body->GetVelocity();
 }
 
-void PlayerEntity::ApplyStates(int offset) { ApplyToBody(GetPlayerState(offset), _session.GetFrameCounter()); }
+void PlayerEntity::ApplyStates(int offset) {
+    PlayerState& state = GetPlayerState(offset);
+    state._frictionMultiplier = GetMod<FrictionMod>().Multiplier;
+    ApplyToBody(state, _session.GetFrameCounter());
+}
 
 void PlayerEntity::ApplyToBody(PlayerState& state, int frame) {
     BodyState& body = state.BodyState;
     if (PlayerControlState::InWindow(state.ControlState.StopUntilFrame, frame)) body.Velocity = {};
     const bool brakes = PlayerControlState::InWindow(state.ControlState.BrakeUntilFrame, frame);
-    _body->SetStaticFriction(GetMod<FrictionMod>().Apply(brakes ? BrakeFriction : Friction));
+    _body->SetStaticFriction((brakes ? BrakeFriction : Friction) * state._frictionMultiplier);
     _body->SetGravityScale(body.GetGravityMultiplier() * GravityScale);
     _body->SetPosition(body.Position);
     _body->SetVelocity(body.Velocity);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "foundation/json/write_json.h"
+#include "simulation/config/powerup_config.h"
+#include "simulation/config/qelm_config.h"
 #include "simulation/session/full_state.h"
 #include "simulation/session/qelm_session.h"
 
@@ -25,6 +27,22 @@ void ReadDetachedRecord(NOXBitStream& stream, int type, EntityState& state) {
         stream.ReadIntFixedBits(NOXBitStream::BitsRequiredForNumber(PlayerEntity::MaxParsedInputs), false);
     QelmInput input;
     for (int i = 0; i < count; ++i) input.DecodeInput(stream, i > 0 ? &QelmInput::NoInput : nullptr);
+}
+
+// The input that created a powerup doesn't travel with it, yet it aims the throw in the frame after.
+QelmInput RecallCreatingInput(const QelmSession& session, const EntityHeader& header, int ownerId, int offset) {
+    const PlayerEntity* owner = session.GetPlayer(ownerId);
+    const PowerupConfig* config = session.GetConfig().TryGetPowerup(header.type);
+    if (!owner || !config || config->ParentEntityId >= 1) return {};
+
+    // A cast takes the input of the last frame in which its button was held.
+    const int framesBack = session.GetFrameCounter() - header.frameCreated + config->CastTime;
+    if (framesBack >= 0 && framesBack < Entity::RingBufferSize) return *owner->GetInput(framesBack);
+
+    Entity* removed = session.GetRecentlyRemovedEntity(header.id);
+    if (removed && removed->GetEntityType() == header.type) return removed->AsPowerup()->GetInput();
+    const QelmInput* preceding = owner->GetPrecedingInput(offset);
+    return preceding ? *preceding : QelmInput();
 }
 
 }  // namespace
@@ -140,20 +158,8 @@ std::optional<int> QelmSession::ReadFullRecord(NOXBitStream& stream, int id, int
 PowerupEntity& QelmSession::CreatePowerupFromServer(int offset, const EntityHeader& header, EntityState& state) {
     const auto& powerupState = static_cast<const PowerupState&>(state);
     const int ownerId = powerupState.OwnerState.OwnerEntityId;
-
-    // The input that created it doesn't travel. When this client had predicted the entity, it knows that input.
-    const QelmInput* input = nullptr;
-    Entity* removed = GetRecentlyRemovedEntity(header.id);
-    const PowerupEntity* predicted = removed ? removed->AsPowerup() : nullptr;
-    if (predicted && predicted->GetEntityType() == header.type && predicted->GetOwnerId() == ownerId &&
-        predicted->GetFrameCreated() == header.frameCreated) {
-        input = &predicted->GetInput();
-    } else if (const PlayerEntity* owner = GetPlayer(ownerId)) {
-        input = owner->GetPrecedingInput(offset);
-    }
-
-    PowerupEntity& powerup =
-        MakePowerup(offset, header, powerupState.BodyState.Position, ownerId, input ? *input : QelmInput::NoInput);
+    const QelmInput input = RecallCreatingInput(*this, header, ownerId, offset);
+    PowerupEntity& powerup = MakePowerup(offset, header, powerupState.BodyState.Position, ownerId, input);
     powerup.StartFromServerState(state, _frameCounter - offset);
     Announce(powerup);
     return powerup;

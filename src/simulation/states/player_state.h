@@ -202,9 +202,10 @@ public:
     Fixed _ledgeHeight;
     int _lastKnownSlideJumpWindowFrame = 0;
     int _successfulClimbVaultFrame = 0;
-    // How the frame left the colliders for the next physics step; a rewind sets them so again.
+    // How the frame left the body for the next physics step; a rewind sets it so again.
     bool _collidersInSlam = false;
     bool _collidersInSlide = false;
+    Fixed _frictionMultiplier = NOX::FixedMath::One;
 
     int FramesSinceWallLatch(int currentFrame) const { return ClimbState.LatchedFrames(currentFrame); }
     int FramesOnWall(int currentFrame) const;  // 0 off the wall
