@@ -29,8 +29,8 @@ inline std::string FirstDifference(const QelmSession& a, int offsetA, const Qelm
         if (!theirs || theirs->GetEntityType() != mine->GetEntityType()) {
             return report(mine->ToString(), theirs ? "there / " + theirs->ToString() : "there / missing");
         }
-        const std::string field = mine->GetState(offsetA).FirstDifference(theirs->GetState(offsetB));
-        if (!field.empty()) return report(mine->ToString(), field);
+        const EntityState &state = mine->GetState(offsetA), &other = theirs->GetState(offsetB);
+        if (!state.StateEquals(other)) return report(mine->ToString(), state.FirstDifference(other));
     }
     for (const Entity* theirs : b.GetAllEntities()) {
         if (lives(theirs, offsetB) && !a.GetEntity(theirs->GetId()))
@@ -106,7 +106,14 @@ inline RollbackReport CheckRollbacks(const QelmSession& original, RollbackPlan p
 
     report.hits =
         static_cast<int>(std::ranges::count(straight->GetAllFrameEvents(), FrameEvent::Kind::Hit, &FrameEvent::What));
-    report.difference = FirstDifference(original, *straight);
+
+    // In the original's own role: only an authority ends a race of teams for those who are still running.
+    const auto again =
+        QelmSession::CreateSessionFromReplay(replay, original.GetConfig(), original.IsServer(), false, true);
+    for (applyChanges(*again, 0); again->GetFrameCounter() < original.GetFrameCounter(); applyChanges(*again, 0)) {
+        again->FixedUpdate();
+    }
+    report.difference = FirstDifference(original, *again);
     if (!report.difference.empty()) report.difference += " (the original against its replay)";
     return report;
 }
