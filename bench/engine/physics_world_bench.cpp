@@ -1,22 +1,9 @@
 // How long the physics of one race frame takes. bench/results/engine.md keeps the figures.
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
 
 #include "engine/collision_layers.h"
 #include "engine/physics_world.h"
-
-namespace {
-int64_t allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "support/allocations.h"
 
 namespace Vantrell::NOX {
 
