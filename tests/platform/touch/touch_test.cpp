@@ -125,7 +125,8 @@ TEST_F(Touches, SwitchingInputOffCancelsPressesAndOnDoesNotRenewThem) {
     EXPECT_EQ(HeardInAFrame(), "Button exit, Button cancelled");
     EXPECT_EQ(Finger(Kind::TouchDown, Button, 2), "");
     Input.IsEnabled = true;
-    EXPECT_EQ(Finger(Kind::TouchUp, Button) + Finger(Kind::TouchUp, Button, 2), "");
+    EXPECT_EQ(Finger(Kind::TouchUp, Button), "");
+    EXPECT_EQ(Finger(Kind::TouchUp, Button, 2), "");
 }
 
 TEST_F(Touches, FingersAreListedInOrderAndASecondMayBeRefused) {
@@ -144,7 +145,8 @@ TEST_F(Touches, FingersAreListedInOrderAndASecondMayBeRefused) {
     Input.AllowsMultiTouch = false;
     Finger(Kind::TouchMove, Button + Vector2(1, 0), 7);
     EXPECT_THAT(listed(), ElementsAre(Pair(7, TouchPhase::Moved)));
-    EXPECT_EQ(Finger(Kind::TouchDown, Stage.PlaceOf("Other"), 4) + Finger(Kind::TouchUp, Button, 4), "");
+    EXPECT_EQ(Finger(Kind::TouchDown, Stage.PlaceOf("Other"), 4), "");
+    EXPECT_EQ(Finger(Kind::TouchUp, Button, 4), "");
 }
 
 TEST_F(Touches, HandlersMayVanishUnderTheFinger) {
@@ -154,7 +156,8 @@ TEST_F(Touches, HandlersMayVanishUnderTheFinger) {
     const Vector2 other = Stage.PlaceOf("Other");
     Finger(Kind::TouchDown, other);
     Stage.Find("Other")->Destroy();
-    EXPECT_EQ(HeardInAFrame() + Finger(Kind::TouchUp, other), "");
+    EXPECT_EQ(HeardInAFrame(), "");
+    EXPECT_EQ(Finger(Kind::TouchUp, other), "");
 }
 
 TEST_F(Touches, SelectionStaysWhilePressesAreInsideAndEndsWithInactivity) {
