@@ -30,7 +30,7 @@ namespace Vantrell::Game {
 class Party;
 struct DirectMessage;
 struct ElitesRewardActionData;
-struct ReceivePartyInviteResponse;
+struct PartyInvite;
 
 // What a clan's banner is made of. One set of colours serves all of it.
 enum class EmblemPart { Banner, Shape, Icon, Pattern, Color };
@@ -92,7 +92,7 @@ struct Hooks {
     Hook<void(const Qelm::Network::PartyServer::PlayerLobbyState&)> SendLobbyState;  // the player's own card
     Hook<void()> RefreshLobbyCards;
     Hook<void(const Qelm::Network::PartyServer::SetGameMode&)> SendPartyGameMode;
-    Hook<bool(const ReceivePartyInviteResponse&)> TryJoinPartyAtOnce;
+    Hook<bool(const PartyInvite&)> TryJoinPartyAtOnce;
 
     static Hooks& Default();
 };

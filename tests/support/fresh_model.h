@@ -10,6 +10,7 @@
 
 #include "foundation/device.h"
 #include "foundation/preferences.h"
+#include "model/account/experiments.h"
 #include "model/config/authored_records.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
@@ -65,6 +66,12 @@ public:
     void Configure(std::string_view filename, std::string_view json) {
         Files.Files["Config/" + std::string(filename) + ".json"] = json;
         Config::Reset();
+    }
+
+    // The player is in this experiment and no other; its parameters are a JSON object.
+    void TakePartIn(std::string experiment, std::string_view parameters) {
+        const Group group{0, 0, 100, ReadJson<decltype(Group::Parameters)>(parameters, experiment)};
+        Storage::Abba->SetExperiments({{std::move(experiment), group, false}});
     }
 
     // The app is closed and opened again.

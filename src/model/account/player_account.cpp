@@ -8,6 +8,9 @@
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
+#include "model/items/inventory.h"
+#include "model/social/clans.h"
+#include "model/storage.h"
 
 namespace Vantrell::Game {
 
@@ -119,6 +122,17 @@ bool PlayerAccount::HasClaimedRunnersRoadStep(std::string_view stepId) const {
 std::string PlayerAccount::GetCurrentRunnersRoadId() const {
     if (!CurrentRunnersRoadStep.empty()) return CurrentRunnersRoadStep;
     return Config::Awards().RunnersRoad.GetNextRunnersRoadStep({});
+}
+
+Friend PlayerAccount::GetSelfAsFriend() const {
+    Friend self;
+    self.PlayerId = PlayerId();
+    self.Username = Username();
+    self.UsernameCode = UsernameCode();
+    self.Picture = Storage::Inventory->Icons.ActiveIcon();
+    self.ClanState = Storage::Clan->State;
+    self.State = PlayerOnlineState::Online;
+    return self;
 }
 
 std::optional<TimeSpan> PlayerAccount::TryGetAccountAge() const {

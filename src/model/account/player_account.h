@@ -11,6 +11,7 @@
 #include "foundation/event.h"
 #include "model/account/synced_settings.h"
 #include "model/preference.h"
+#include "model/social/friend.h"
 
 namespace Vantrell::Game {
 
@@ -56,6 +57,8 @@ public:
     bool IsOnboardingStepCompleted(OnboardingSetting step) const { return HasAll(_onboardingSettings, step); }
     void SetIsOnboardingStepCompleted(OnboardingSetting step, bool value);
     void ReplaceOnboardingSettings(OnboardingSetting bits) { _onboardingSettings = bits; }
+
+    Friend GetSelfAsFriend() const;
 
     std::optional<TimeSpan> TryGetAccountAge() const;
     // When the server made an object: its id begins with that second. Now for a shorter id; throws

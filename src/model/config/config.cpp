@@ -10,6 +10,7 @@
 #include "model/config/quests_configuration.h"
 #include "model/season/battle_pass_configuration.h"
 #include "model/store/store_configuration.h"
+#include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Game {
 
@@ -20,6 +21,7 @@ namespace {
 std::recursive_mutex creationLock;
 std::shared_ptr<const Config> currentSet;
 std::atomic<const Config*> currentSetForReaders = nullptr;
+std::optional<Qelm::QelmConfig> raceRules;
 
 template <class File>
 std::shared_ptr<File> ReadFile(const ConfigSource& source, std::string_view filename) {
@@ -57,6 +59,12 @@ const Config& Config::CurrentSet() {
     return set ? *set : *Instance();
 }
 
+const Qelm::QelmConfig& Config::QelmConfig() {
+    std::lock_guard lock(creationLock);
+    if (!raceRules) raceRules = Qelm::QelmConfig::QelmConfigFactory::CreateConfig();
+    return *raceRules;
+}
+
 void Config::Reload() {
     std::lock_guard lock(creationLock);
     ConfigReadComplete = false;
@@ -87,6 +95,7 @@ void Config::Reset() {
     std::lock_guard lock(creationLock);
     currentSetForReaders = nullptr;
     currentSet.reset();
+    raceRules.reset();
 }
 
 void Config::CheckIntegrity(const ConfigSource& source) { const Config trial(source); }

@@ -14,6 +14,10 @@
 
 #include "model/config/config_file.h"
 
+namespace Vantrell::Qelm {
+struct QelmConfig;
+}
+
 namespace Vantrell::Game {
 
 class AwardConfiguration;
@@ -35,6 +39,9 @@ public:
     static const BattlePassConfiguration& BattlePassConfig() { return *CurrentSet()._battlePassConfig; }
     static const ClientSettingsConfiguration& ClientSettings() { return *CurrentSet()._clientSettingsConfig; }
     static std::shared_ptr<const Config> Instance();
+
+    // The rules of a race ship with the game alone, so they are read at their first use and outlast every reload.
+    static const Qelm::QelmConfig& QelmConfig();
 
     static void Reload();                   // when it throws, the set before stays
     static void ReloadOrUseShippedFiles();  // downloaded files that are broken are logged and deleted

@@ -3,8 +3,10 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "foundation/json/fields.h"
 #include "model/social/clan_state.h"
@@ -12,13 +14,24 @@
 
 namespace Vantrell::Game {
 
+struct Friend;
+using FriendList = std::vector<std::shared_ptr<Friend>>;
+
 struct Friend {
+    // Favourites first, then who isn't offline, then by LastOnline, name and code.
+    static FriendList SortWithoutConsideringState(FriendList friends);
+
+    bool IsFriend() const;
+    bool IsSelf() const;
     bool IsOnline() const { return Game::IsOnline(State); }
     bool operator==(const Friend& other) const { return PlayerId == other.PlayerId; }
     std::string ToString() const { return Username + "#" + std::to_string(UsernameCode); }
 
+    int64_t GetSupporterSecondsLeft(float secondsPassed) const;  // since the record came
+    void SetNowIsSupporter() { ClanSupporter = 3 * 24 * 60 * 60; }
+
     std::string PlayerId;
-    std::string Username;
+    ForeignName Username;
     int UsernameCode = 0;
     int Picture = 0;  // a player icon
     bool Pushable = false;

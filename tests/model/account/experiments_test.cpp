@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "model/account/local_experiments.h"
+#include "model/account/player_account.h"
 #include "model/config/application_config.h"
 #include "support/fresh_model.h"
 
@@ -25,6 +27,27 @@ TEST(Experiments, GiveTheFirstValueOfAParameter) {
     EXPECT_EQ(abba.TryGetExperiment("a")->Group.Index, 1);
     EXPECT_EQ(abba.TryGetExperiment("c"), nullptr);
     EXPECT_TRUE(ApplicationConfig::Instance().FlagRefreshConfig);
+}
+
+TEST(Experiments, PlaceAPlayerByTheHashOfSaltAndId) {
+    EXPECT_EQ(Experiment::GetGroupIndex("abc", "123"), 67);  // its hash begins with a negative number
+    EXPECT_EQ(Experiment::GetGroupIndex("salt", "me"), 0);
+
+    FreshModel model;
+    Storage::Account->SetPlayerId("123");
+    const std::string groups =
+        R"("groups": [{"index": 0, "range_max": 67}, {"index": 1, "range_min": 67, "range_max": 68}])";
+    model.Configure("Dynamic/experiments", R"([{"id": "abc", )" + groups + R"(}, {"id": "forced", )" + groups + "}]");
+    model.Configure("Dynamic/experiments-dev", R"([{"id": "forced", "groups": [{"index": 8}, {"index": 9}]}])");
+    ExperimentOverrides::SetGroupOverride("forced", 1);
+    Storage::Abba->LoadLocalExperiments();
+    ASSERT_EQ(Storage::Abba->GetExperiments().size(), 2u);
+    EXPECT_EQ(Storage::Abba->TryGetExperiment("abc")->Group.Index, 1);
+    EXPECT_EQ(Storage::Abba->TryGetExperiment("forced")->Group.Index, 9);
+    EXPECT_EQ(model.Preferences.GetInt("abba_override_forced-group"), 1);
+
+    ExperimentOverrides::WipeGroupOverride("forced");
+    EXPECT_THROW(Storage::Abba->LoadLocalExperiments(), std::runtime_error);  // no group has a range
 }
 
 }  // namespace

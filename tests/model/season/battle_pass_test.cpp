@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "model/items/inventory.h"
+#include "model/season/battle_pass_configuration.h"
+#include "model/season/battle_pass_state.h"
+#include "support/small_economy.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using Bar = Qelm::BattlePassConfig::BarStatus;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+const BattlePass& Pass() { return *Config::BattlePassConfig().GetBattlePass(1); }
+
+void Receive(std::string_view progression) {
+    Storage::BattlePass->SetBattlePassProgressions(ReadJson<std::vector<BattlePassProgressionContainer>>(
+        Format(R"([{{"i": 7}}, {{"i": 1, "p": {0}}}])", progression), "test"));
+    Storage::BattlePass->SetActiveBattlePass();
+}
+
+TEST(BattlePass, ProgressLeadsThroughTiersAndThenRepeats) {
+    SmallEconomy model;
+    const struct {
+        int total, tier, claims;
+        Bar bar;
+    } cases[] = {{-5, 3, 0, {0, 100, 2}},   {99, 1, 0, {99, 100, 2}},  {180, 2, 0, {80, 150, 3}},
+                 {250, 3, 1, {0, 50, 3}},   {330, 3, 2, {80, 50, 3}},  {350, 3, 3, {160, 80, 3}},
+                 {429, 3, 3, {239, 80, 3}}, {430, 3, 4, {240, 80, 3}}, {510, 3, 5, {320, 80, 3}}};
+    for (const auto& [total, tier, claims, bar] : cases) {
+        SCOPED_TRACE(total);
+        EXPECT_EQ(Pass().GetActiveSlot(total)->StepId, tier);
+        EXPECT_EQ(Pass().GetSlotByKey(3)->GetNumberOfRepeatableClaimsAvailable(0, total), claims);
+        EXPECT_EQ(Pass().GetActiveBarStatus(total, {}), bar);
+    }
+    EXPECT_THROW(Pass().GetSlotByKey(2)->GetNumberOfRepeatableClaimsAvailable(0, 0), std::logic_error);
+    EXPECT_FALSE(Pass().IsActive(Pass().GetStartDateInMillis()) || Pass().IsActive(Pass().GetEndDateInMillis()));
+    EXPECT_EQ(Pass().TryGetMostValuableItemInTier(1), (BattlePass::Reward{1001, 1, true}));
+    EXPECT_EQ(Pass().TryGetMostValuableItemInTier(2), (BattlePass::Reward{3001, 1, false}));
+}
+
+TEST(BattlePass, RepeatsThatCostNothingComeToAnEnd) {
+    using Data = Qelm::BattlePassConfig::RepeatingTierData;
+    const std::pair<Data, int> cases[] = {
+        {{}, 0}, {{{{1, 0}}}, 0}, {{{{2, 50}, {1, -80}}}, 2}, {{{{0, 1}}}, INT32_MAX}};
+    for (const auto& [data, repeats] : cases) EXPECT_EQ(data.NumberOfClaims(INT32_MAX).Count, repeats);
+}
+
+TEST(BattlePass, WhatIsOwnedOrClaimedCannotBeClaimed) {
+    SmallEconomy model;
+    Receive(R"({"totalProgression": 330, "claimedFreeRewards": {"1": {"101": 100}}, "claimedRepeatable": null})");
+    BattlePassProgression& progression = Storage::BattlePass->TryGetActiveBattlePass()->Progression;
+    EXPECT_EQ(progression.GetFirstTierWithClaimableReward(Pass(), 330)->StepId, 2);
+    Storage::Inventory->AddItem(3001, 1, false);
+    EXPECT_FALSE(progression.HasAnyClaimableRewards(Pass()));
+    EXPECT_FALSE(Pass().CanClaim(1, 1001, true, progression));
+    EXPECT_TRUE(progression.AreTherePremiumTiersICouldClaimIfUpgraded(Pass()));
+
+    progression.SetPremium(true);
+    EXPECT_EQ(progression.GetNumberOfClaimableRewards(Pass()), 4);
+    EXPECT_EQ(progression.GetFirstUnclaimedRewardInSlot(*Pass().GetSlotByKey(1)), (BattlePass::Reward{1001, 1, true}));
+    progression.ClaimReward(1, 1001, 1, true);
+    progression.ClaimReward(2, 101, 5, true);
+    progression.IncRepeatingTierCounter(3, 2);
+    EXPECT_FALSE(Pass().CanClaim(3, 102, true, progression));
+    EXPECT_EQ(progression.GetNumberOfClaimableRewards(Pass(), 430), 2);
+    EXPECT_EQ(model.Counted.back(), "claim_battle_pass_reward passId=1 tier=2 type=premium productId=101 amount=5");
+}
+
+TEST(BattlePass, ANewLoginKeepsHandlersAndCountsEachTierOnce) {
+    SmallEconomy model;
+    Receive(R"({"totalProgression": 10})");
+    EXPECT_THAT(std::exchange(model.Counted, {}),
+                ElementsAre("reached_battle_pass_reward passId=1 tier=1 type=free productId=101 amount=100"));
+    int updates = 0;
+    Storage::BattlePass->TryGetActiveBattlePass()->Progression.OnUpdateNotification.Add([&] { ++updates; });
+
+    Receive(R"({"totalProgression": 260})");
+    EXPECT_EQ(updates, 1);
+    EXPECT_THAT(std::exchange(model.Counted, {}),
+                ElementsAre("reached_battle_pass_reward passId=1 tier=2 type=free productId=3001 amount=1",
+                            "battle_pass_tier_up passId=1 tier=2", "battle_pass_tier_up passId=1 tier=3"));
+
+    model.Restart();
+    model.Clock.Advance(TimeSpan::FromDays(30));
+    Receive(R"({"totalProgression": 260})");
+    EXPECT_THAT(model.Counted, IsEmpty());
+    EXPECT_FALSE(Storage::BattlePass->TryGetActiveBattlePass());
+}
+
+TEST(BattlePass, AnExperimentChangesTheQuestDaysAtTheNextReload) {
+    SmallEconomy model;
+    const std::pair<std::string, size_t> cases[] = {
+        {R"({"questPickers": [{"day": 5}]})", 1}, {R"({"QuestPickers": 3})", 2}, {"{}", 2}};
+    for (const auto& [parameters, days] : cases) {
+        model.TakePartIn("quest_size_unlock_requirements", parameters);
+        Config::Reload();
+        EXPECT_EQ(Pass().QuestPickers.size(), days);
+    }
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
