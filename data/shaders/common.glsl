@@ -58,6 +58,10 @@ uniform highp sampler2D distances;
 uniform vec4 clipBox;  // half size, radius, softness; below 0 without a clip
 out vec4 pixel;
 
+#ifdef ONLY_BRUSH
+#define brush ONLY_BRUSH
+#endif
+
 const float PlainBrush = 0.0, PictureBrush = 1.0, BoxBrush = 2.0, EllipseBrush = 3.0, FieldBrush = 4.0;
 
 vec4 TimesAlpha(vec4 color) { return vec4(color.rgb * color.a, color.a); }

@@ -9,6 +9,7 @@ namespace Vantrell {
 namespace {
 
 constexpr int largestOnPage = TexelAtlas::PageSize / 3;
+constexpr size_t largeOnesKept = 4;
 
 // With the outermost texels doubled, so that filtering at the edge doesn't reach the neighbours.
 template <class Texel>
@@ -46,6 +47,8 @@ SurfaceRegion TexelAtlas::Get(const std::string& key, const std::function<Texels
     if (std::max(texels.Width, texels.Height) > largestOnPage) {
         region.Surface = std::make_shared<Surface>(Surface{texels.Width, texels.Height, _content});
         region.Surface->Waiting.push_back({0, 0, std::move(texels)});
+        _lastLarge.push_back(region.Surface);
+        if (_lastLarge.size() > largeOnesKept) _lastLarge.pop_front();
     } else {
         region = Add(texels);
     }

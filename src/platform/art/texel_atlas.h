@@ -2,6 +2,7 @@
 // begins another one, and the old one goes when nothing shows it any more.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <string>
 #include <unordered_map>
@@ -33,6 +34,7 @@ private:
     Surface::Content _content;
     std::shared_ptr<Surface> _page;
     std::vector<Shelf> _shelves;
+    std::deque<std::shared_ptr<Surface>> _lastLarge;  // so that a picture that pulses isn't painted again and again
     std::unordered_map<std::string, Known> _known;
 };
 

@@ -1,5 +1,7 @@
 #include "platform/canvas/canvas_layer.h"
 
+#include <algorithm>
+
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/canvases.h"
@@ -8,6 +10,10 @@
 #include "platform/frame/world.h"
 
 namespace Vantrell {
+
+namespace {
+constexpr float largeShare = 1 / 12.0f;  // of the view: backgrounds and panels, of which a screen has few
+}  // namespace
 
 Ray GetTouchRay(const Camera* camera, Vector2 screenPoint) {
     return camera ? camera->ScreenToRay(screenPoint) : Ray{screenPoint, {0, 0, 1}};
@@ -117,6 +123,18 @@ CanvasLayer::Painted CanvasLayer::GetState(const Entry& entry) const {
     return alpha > 0 ? Painted{entry.graphic->GetLookVersion(), entry.transform->GetVersion(), alpha} : Painted();
 }
 
+DrawState CanvasLayer::GetDrawState(const Entry& entry, const Mesh& mesh, const Painter& painter) const {
+    DrawState state{entry.graphic->GetMeshMaterial(), nullptr, entry.clip};
+    if (mesh.Vertices.empty() || mesh.Vertices[0].Brush == Brush::Field) return state;
+    const Brush brush = mesh.Vertices[0].Brush;
+    const Vector2 pixels = entry.transform->GetSize() * _pixelsPerUnit;
+    const bool isLarge = pixels.X * pixels.Y > largeShare * float(painter.GetView().Width * painter.GetView().Height);
+    if (isLarge && std::all_of(mesh.Vertices.begin(), mesh.Vertices.end(), [&](auto& v) { return v.Brush == brush; })) {
+        state.OnlyBrush = brush;
+    }
+    return state;
+}
+
 bool CanvasLayer::Mend(const Painter& painter) {
     for (Entry& entry : _entries) {
         const Painted state = GetState(entry);
@@ -124,7 +142,7 @@ bool CanvasLayer::Mend(const Painter& painter) {
         if (state.alpha == 0) return false;
         const Matrix& matrix = entry.transform->GetMatrix();
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
-        const DrawState drawState{entry.graphic->GetMeshMaterial(), nullptr, entry.clip};
+        const DrawState drawState = GetDrawState(entry, mesh, painter);
         if (!_batch.Replace(entry.slot, mesh, matrix, state.alpha, drawState)) return false;
         entry.painted = state;
     }
@@ -139,7 +157,7 @@ void CanvasLayer::Rebuild(const Painter& painter) {
         if (entry.painted.alpha == 0) continue;
         const Matrix& matrix = entry.transform->GetMatrix();
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
-        entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, {entry.graphic->GetMeshMaterial(), nullptr, entry.clip});
+        entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, GetDrawState(entry, mesh, painter));
     }
 }
 

@@ -60,6 +60,7 @@ private:
     void UpdateGroups();
     void UpdateClips();
     Painted GetState(const Entry& entry) const;
+    DrawState GetDrawState(const Entry& entry, const Mesh& mesh, const Painter& painter) const;
     bool Mend(const Painter& painter);
     void Rebuild(const Painter& painter);
 

@@ -37,7 +37,7 @@ bool Graphic::IsHitAt(Vector2 localPoint) const {
 }
 
 const Mesh& Graphic::GetMesh(float pixelsPerUnit) {
-    const Built wanted{_lookVersion, GetTransform().GetRect(), IsSameAtAllScales() ? 1 : pixelsPerUnit};
+    const Built wanted{_lookVersion, GetTransform().GetRect(), IsSameAtAllScales() ? 1 : pixelsPerUnit, IsTurned()};
     if (std::exchange(_built, wanted) == wanted) return _mesh;
     const auto surfaces = _mesh.Clear();
     MeshBuilder builder(_mesh, wanted.rect, wanted.pixelsPerUnit);

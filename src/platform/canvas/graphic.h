@@ -44,6 +44,7 @@ protected:
     virtual bool Covers(Vector2 /*localPoint*/) const { return true; }  // asked within the rectangle
     virtual bool IsSameAtAllScales() const { return false; }
 
+    bool IsTurned() const { return GetTransform().GetMatrix().Cells[1] != 0; }
     void MarkLookChanged() { ++_lookVersion; }
     // Whether the value is another one.
     template <class Value>
@@ -69,6 +70,7 @@ private:
         int64_t lookVersion = 0;
         Rect rect{};
         float pixelsPerUnit = 0;
+        bool isTurned = false;
         bool operator==(const Built&) const = default;
     } _built;
 };

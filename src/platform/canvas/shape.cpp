@@ -65,7 +65,7 @@ void Shape::BuildWhole(MeshBuilder& builder) {
     // A bare rectangle gets no soft edge, so that neighbours and the screen's edges meet it without a seam.
     const bool isBare =
         !_isEllipse && _radius == CornerRadii() && _border.Width <= 0 && _shadows.empty() && _slant == 0;
-    if (isBare && GetTransform().GetRotation() == Quaternion()) {
+    if (isBare && !IsTurned()) {
         return builder.AddQuad(builder.Area, {}, {.Brush = Brush::Plain}, _fill);
     }
     BuildRounded(builder);

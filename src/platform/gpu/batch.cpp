@@ -9,7 +9,8 @@ namespace {
 constexpr size_t mostMendsWorthListing = 64;
 
 bool AreSame(const DrawState& a, const DrawState& b) {
-    return a.Material.Get() == b.Material.Get() && a.Overrides == b.Overrides && a.Clip == b.Clip;
+    return a.Material.Get() == b.Material.Get() && a.Overrides == b.Overrides && a.Clip == b.Clip &&
+           a.OnlyBrush == b.OnlyBrush;
 }
 
 // Takes the part's surfaces into the call, if it can have them beside its own.

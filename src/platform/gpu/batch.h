@@ -3,6 +3,8 @@
 // changed; the graphics card then gets only that.
 #pragma once
 
+#include <optional>
+
 #include "platform/gpu/mesh.h"
 #include "platform/objects/ref.h"
 
@@ -24,6 +26,8 @@ struct DrawState {
     Ref<const Vantrell::Material> Material{};   // none: the standard one
     const MaterialValues* Overrides = nullptr;  // must stay until the batch is drawn
     int Clip = -1;
+    // That of all vertices. The shader then leaves out the others, which is worth a call where many pixels are filled.
+    std::optional<Brush> OnlyBrush{};
 };
 
 class Batch {

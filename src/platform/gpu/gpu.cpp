@@ -217,7 +217,7 @@ void Gpu::Draw(Batch& batch, const Matrix& toWorld, const Material& standard, co
     for (const Batch::Call& call : batch.GetCalls()) {
         const Material& material = replacement ? *replacement : call.State.Material ? *call.State.Material : standard;
         if (!material.GetShader()) continue;
-        const Program& program = GetProgram(material);
+        const Program& program = GetProgram(material, call.State.OnlyBrush);
         if (!program.name) continue;
         glUseProgram(program.name);
         glUniformMatrix4fv(program.toWorld, 1, false, toWorld.Cells.data());
@@ -260,12 +260,14 @@ void Gpu::Upload(Batch& batch) {
     batch._mended.clear();
 }
 
-const Gpu::Program& Gpu::GetProgram(const Material& material) {
+const Gpu::Program& Gpu::GetProgram(const Material& material, std::optional<Brush> onlyBrush) {
     const Shader& shader = *material.GetShader();
-    auto& program = _programs[{shader.GetInstanceId(), material.GetKeywords()}];
+    std::vector<std::string> keywords = material.GetKeywords();
+    if (onlyBrush) keywords.push_back(Format("ONLY_BRUSH {0}.0", static_cast<int>(*onlyBrush)));
+    auto& program = _programs[{shader.GetInstanceId(), keywords}];
     if (program) return *program;
     program = std::make_unique<Program>();
-    program->name = Link(shader, material.GetKeywords());
+    program->name = Link(shader, keywords);
     if (!program->name) return *program;
     const auto find = [&](const char* name) { return glGetUniformLocation(program->name, name); };
     program->toWorld = find("toWorld");

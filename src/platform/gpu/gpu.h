@@ -34,7 +34,7 @@ public:
 
 private:
     struct Program;
-    const Program& GetProgram(const Material& material);
+    const Program& GetProgram(const Material& material, std::optional<Brush> onlyBrush);
     void SetValues(const Program& program, const Material& material, const Batch::Call& call);
     void SetClip(const Program& program, const Batch& batch, int index);
     void Upload(Batch& batch);

@@ -35,7 +35,9 @@ void SpriteRenderer::Paint(Painter& painter) {
     builder.FillAmount = FillAmount;
     builder.Method = FillMethod;
     builder.AddSprite(*Sprite, Fit, SpriteScale, Color);
-    painter.Add(_mesh, toWorld, GetDrawState());
+    DrawState state = GetDrawState();
+    state.OnlyBrush = Brush::Picture;
+    painter.Add(_mesh, toWorld, state);
 }
 
 }  // namespace Vantrell
