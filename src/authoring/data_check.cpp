@@ -8,8 +8,8 @@ namespace Vantrell::Authoring {
 
 namespace {
 
-constexpr DataCheck checks[] = {CheckConfiguration, CheckPowerups,   CheckRaceData,
-                                CheckNetwork,       CheckReferences, CheckTexts};
+constexpr DataCheck checks[] = {CheckConfiguration, CheckPowerups,   CheckRaceData, CheckNetwork,
+                                CheckTables,        CheckReferences, CheckTexts};
 
 // Of two entries with the same key the game would keep only one.
 void ReportDoubleKeys(AuthoredData& data, std::string_view file, const Json::Node& node, const std::string& path) {

@@ -34,6 +34,7 @@ std::vector<std::string> CheckData();
 void CheckReferences(AuthoredData& data);
 void CheckPowerups(AuthoredData& data);
 void CheckRaceData(AuthoredData& data);
+void CheckTables(AuthoredData& data);
 void CheckTexts(AuthoredData& data);
 void CheckConfiguration(AuthoredData& data);
 void CheckNetwork(AuthoredData& data);

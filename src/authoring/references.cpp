@@ -25,6 +25,8 @@ constexpr std::string_view game = "Config/Static/gameConfig.json";
 constexpr std::string_view quests = "Config/Static/quests.json";
 constexpr std::string_view seasons = "Config/Dynamic/BattlePass/";
 constexpr std::string_view animalStats = "Config/Settings/AnimalStatGlobals.json";
+constexpr std::string_view categories = "Config/Settings/PowerupCategoryInfo.json";
+constexpr std::string_view menuAnimation = "Config/Settings/SceneAnimationConfig.json";
 constexpr std::string_view avatars = "Config/Static/avatars.json";
 constexpr std::string_view racePowerups = "Config/Static/powerups.json";
 
@@ -43,6 +45,7 @@ constexpr Places animals = items.subspan(0, 1), skins = items.subspan(1, 1), hat
 constexpr Place terms[] = {{"texts/en.json", "#"}};
 constexpr Place seasonPasses[] = {{seasons, "id"}};
 constexpr Place ranks[] = {{game, "Ranks.*.Id"}};
+constexpr Place animatedAnimals[] = {{menuAnimation, "AnimatorMap.*.AnimalId"}};
 constexpr Place racingAnimals[] = {{avatars, "#"}};
 constexpr Place racingPowerups[] = {{racePowerups, "#"}};
 
@@ -82,6 +85,9 @@ constexpr struct {
 
     {{animalStats, "*.LocalizationTerm"}, terms},
     {{animalStats, "*.SuffixTerm"}, terms},
+    {{categories, "*.LocalizationTermOverride"}, terms},
+    {{menuAnimation, "AnimatorMap.*.AnimalId"}, animals},
+    {{store, "Animals.#"}, animatedAnimals},
 
     {{seasons, "id"}, terms, "PASS_SEASONS/SEASON_TITLE_{0}"},
     {{seasons, "track.*.freeRewards.#"}, items},

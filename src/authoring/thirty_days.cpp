@@ -6,12 +6,13 @@
 #include <utility>
 
 #include "foundation/format.h"
-#include "foundation/json/read_json.h"
 #include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
 #include "model/season/battle_pass_configuration.h"
 #include "model/store/store_configuration.h"
+#include "simulation/config/progression_tables.h"
+#include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Authoring {
 
@@ -22,32 +23,7 @@ using namespace Game;
 constexpr int evenPlaces[] = {3, 1, 4, 2};
 constexpr int goodPlaces[] = {1, 3, 2, 1, 4, 2, 1, 3, 2, 4};
 
-// What the servers pay for a race, by place.
-struct RaceRewards {
-    struct RankUpReward {
-        int Id = 0;
-        ItemCounts Reward;
-        static constexpr auto Fields() {
-            return FieldList(Field("Id", &RankUpReward::Id), Field("Reward", &RankUpReward::Reward));
-        }
-    };
-    using ByMode = OrderedMap<std::string, std::vector<int>>;
-
-    ByMode Experience;
-    ByMode AnimalExperience;
-    ByMode PawTokens;
-    int PawTokensOnLevelUp = 0;
-    std::vector<RankUpReward> RankUpRewards;
-
-    static constexpr auto Fields() {
-        return FieldList(
-            Field("Experience", &RaceRewards::Experience), Field("AnimalExperience", &RaceRewards::AnimalExperience),
-            Field("PawTokens", &RaceRewards::PawTokens), Field("PawTokensOnLevelUp", &RaceRewards::PawTokensOnLevelUp),
-            Field("RankUpRewards", &RaceRewards::RankUpRewards));
-    }
-};
-
-constexpr std::string_view mode = "quickplay";
+constexpr Qelm::GameMode mode = Qelm::GameMode::QuickPlay;
 
 const BattlePass& ActivePass() {
     const auto* pass = Config::BattlePassConfig().GetActiveBattlePass(Current<Clock>().UtcNow().UnixMilliseconds());
@@ -118,14 +94,15 @@ private:
     }
 
     void Race() {
-        const int place = _habits.places[_races % _habits.places.size()] - 1;
+        const int place = _habits.places[_races % _habits.places.size()];
         const int animal = ChooseAnimal();
         ++_races;
 
         EarnTrophies(_animals[animal], place);
-        _items[ItemKinds::GetAnimalExperienceProductId(animal)] += _rewards.AnimalExperience.at(mode)[place];
-        EarnPawTokens(_rewards.PawTokens.at(mode)[place]);
-        _experience += _rewards.Experience.at(mode)[place];
+        _items[ItemKinds::GetAnimalExperienceProductId(animal)] +=
+            _rewards.GetAnimalExperienceForPlacement(mode, place);
+        EarnPawTokens(_rewards.GetPawTokensForPlacement(mode, place));
+        _experience += _rewards.GetExperienceForPlacement(mode, place);
         while (_level < Config::Awards().MaxAccountLevel &&
                _experience >= Config::Awards().GetXpRequiredToLevel(_level)) {
             _experience -= Config::Awards().GetXpRequiredToLevel(_level++);
@@ -145,13 +122,11 @@ private:
     }
 
     void EarnTrophies(AnimalProgress& animal, int place) {
-        animal.trophies =
-            std::max(0, animal.trophies + Config::Game().Trophies.QuickPlay.GetChanges(animal.trophies)[place]);
-        const int rank = GameConfiguration::GetRankFromTrophies(animal.trophies);
-        for (const auto& reward : _rewards.RankUpRewards) {
-            if (reward.Id > animal.rank && reward.Id <= rank) Receive(reward.Reward);
+        animal.trophies = std::max(0, animal.trophies + _rewards.TrophiesForPlacement(mode, place, animal.trophies));
+        while (animal.rank < GameConfiguration::GetRankFromTrophies(animal.trophies)) {
+            const auto* rankUp = _rewards.TryGetRankUpReward(++animal.rank, Qelm::GameConfig::RankCategory::Animal);
+            if (rankUp) Receive(rankUp->Reward);
         }
-        animal.rank = std::max(animal.rank, rank);
     }
 
     void EarnPawTokens(int tokens) {
@@ -286,7 +261,7 @@ private:
     }
 
     const PlayerHabits& _habits;
-    const RaceRewards _rewards = ReadJson<RaceRewards>(*Config::GetText("Static/gameConfig"), "gameConfig");
+    const Qelm::GameConfig& _rewards = *Config::QelmConfig().GameConfig;  // what the servers pay
     const BattlePass& _pass = ActivePass();
     const Product& _upgrade = UpgradeOf(_pass);
     std::map<int, int> _items;

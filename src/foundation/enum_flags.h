@@ -10,6 +10,8 @@
 #include <type_traits>
 #include <vector>
 
+#include "foundation/chance.h"
+
 namespace Vantrell::Utils::Extensions {
 
 // Read in the enumeration's own width, so that the highest flag of a signed one is a single bit too.
@@ -74,3 +76,16 @@ std::vector<Enum> GetIndividualFlags(Enum value) {
 }
 
 }  // namespace Vantrell::Utils::Extensions
+
+namespace Vantrell::Utils {
+
+template <class T>
+struct Enum {
+    static int GetCount() { return static_cast<int>(DeclaredValues(T()).size()); }
+    // One of the ascending members, but none of the first so many.
+    static T GetRandom(int valueMin = 0) {
+        return Extensions::GetValues<T>().at(valueMin + Current<Chance>().Next(GetCount() - valueMin));
+    }
+};
+
+}  // namespace Vantrell::Utils

@@ -50,6 +50,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {pass, R"("HatId": 3009)", R"("HatId": 2001)", "introPopup.MiddleAnimal.HatId: there is no 2001 in " + store},
         {pass, R"("minBuild": 0)", R"("minBuild": 1)", "the whole file: its copy in Config/Static/BattlePass differs"},
         {"Config/Dynamic/clientSettings.json", R"(Samples": 3)", R"(Samples": 0)", "no region is ever preferred"},
+        {"Config/Settings/QuestIcons.json", R"("Sprite")", R"("Sprit")", "Types[0].Sprit: "},
         {texts, "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
         {texts, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
     };

@@ -16,6 +16,13 @@ std::string ToUtf8(std::u16string_view text) {
     return result;
 }
 
+std::string ToUpperAscii(std::string text) {
+    for (char& letter : text) {
+        if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+    }
+    return text;
+}
+
 bool IsSurrogate(char16_t unit) { return U16_IS_SURROGATE(unit); }
 bool IsLetter(char16_t unit) { return u_isalpha(unit); }
 bool IsDigit(char16_t unit) { return u_isdigit(unit); }

@@ -11,6 +11,8 @@ namespace Vantrell {
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
+std::string ToUpperAscii(std::string text);  // other letters stay as they are
+
 bool IsSurrogate(char16_t unit);
 bool IsLetter(char16_t unit);
 bool IsDigit(char16_t unit);  // decimal digits of any script

@@ -35,7 +35,7 @@ public:
 private:
     template <class Record>
     static std::shared_ptr<Record> Read() {
-        const std::string path = "Config/Settings/" + std::string(Record::Path) + ".json";
+        const std::string path = Record::File();
         const auto text = Current<DataFiles>().Read(path);
         if (text) return std::make_shared<Record>(ReadJson<Record>(*text, path));
         Core::Log::Loggers::System.Error("There is no file {0}", path);
@@ -52,6 +52,7 @@ inline AuthoredRecords& AuthoredRecords::Default() {
 
 template <class Record>
 struct AuthoredRecord {
+    static std::string File() { return "Config/Settings/" + std::string(Record::Path) + ".json"; }
     static Record& Instance() { return Current<AuthoredRecords>().Get<Record>(); }
 };
 

@@ -1,24 +1,14 @@
 #include "model/social/friend.h"
 
 #include <algorithm>
-#include <cctype>
 #include <tuple>
 
+#include "foundation/text/unicode.h"
 #include "model/account/player_account.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 
 namespace Vantrell::Game {
-
-namespace {
-
-// As in a dictionary, where "ant" comes before "Bee".
-std::string WithoutCase(std::string name) {
-    for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return name;
-}
-
-}  // namespace
 
 bool Friend::IsFriend() const { return Storage::Friends->IsFriend(PlayerId); }
 
@@ -33,7 +23,7 @@ int64_t Friend::GetSupporterSecondsLeft(float secondsPassed) const {
 FriendList Friend::SortWithoutConsideringState(FriendList friends) {
     const auto place = [](const Friend& player) {
         return std::tuple(!player.Favorite, player.State == PlayerOnlineState::Offline, player.LastOnline,
-                          WithoutCase(player.Username), player.UsernameCode);
+                          ToUpperAscii(player.Username), player.UsernameCode);
     };
     std::stable_sort(friends.begin(), friends.end(),
                      [&](const auto& a, const auto& b) { return place(*a) < place(*b); });

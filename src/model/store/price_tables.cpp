@@ -28,7 +28,7 @@ int Pricing::RarityToPrice(const PriceTable& priceTable, int rarity) {
     const int count = static_cast<int>(priceTable.size());
     const int fallback = rarity > count ? count : 1;
     if (priceTable.contains(fallback)) return priceTable.at(fallback);
-    throw std::runtime_error(Format("The catalogue's prices have none for rarity {0}, nor for {1}", rarity, fallback));
+    throw std::runtime_error(Format("Prices: there is none for rarity {0}, nor for {1}", rarity, fallback));
 }
 
 int Pricing::GetPrice(const Product& product) const {

@@ -38,7 +38,7 @@ const Product* First(const StoreConfiguration::ProductList& products) {
 
 }  // namespace
 
-void StoreConfiguration::Init() {
+void StoreConfiguration::Init() try {
     MoveTablesIntoAll();
     for (auto& [id, product] : All) {
         if (product.Is(ProductKind::Accessory)) product.Price = Prices.GetPrice(product);
@@ -49,6 +49,8 @@ void StoreConfiguration::Init() {
         product.SetupCosts();
         product.SetToHiddenIfMinVersionNotMet();
     }
+} catch (const std::runtime_error& error) {
+    throw std::runtime_error(Format("Config/Dynamic/storeConfig.json: {0}", error));
 }
 
 void StoreConfiguration::MoveTablesIntoAll() {

@@ -1,7 +1,6 @@
 #include "platform/objects/geometry.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace Vantrell {
 
@@ -52,21 +51,6 @@ Vector3 operator*(Quaternion turn, Vector3 vector) {
     const Vector3 axis{turn.X, turn.Y, turn.Z};
     const Vector3 across = Vector3::Cross(axis, vector) * 2;
     return vector + across * turn.W + Vector3::Cross(axis, across);
-}
-
-std::optional<Color> Color::FromHex(std::string_view text) {
-    if (!text.starts_with('#')) return {};
-    text.remove_prefix(1);
-    const size_t digits = text.size() <= 4 ? 1 : 2;
-    if (text.size() != 3 * digits && text.size() != 4 * digits) return {};
-    std::array<float, 4> parts{0, 0, 0, 1};
-    for (size_t i = 0; i < text.size() / digits; ++i) {
-        unsigned part = 0;
-        const char* first = text.data() + i * digits;
-        if (std::from_chars(first, first + digits, part, 16).ptr != first + digits) return {};
-        parts[i] = static_cast<float>(part) / (digits == 1 ? 15.0f : 255.0f);
-    }
-    return Color{parts[0], parts[1], parts[2], parts[3]};
 }
 
 bool Rect::Contains(Vector2 point, float cornerRadius) const {

@@ -18,22 +18,6 @@ template const ValueOperations ValueOperations::Of<Color>;
 template const ValueOperations ValueOperations::Of<Ref<SceneObject>>;
 template const ValueOperations ValueOperations::Of<AuthoredEvent<>>;
 
-std::string JsonForm<Color>::To(Color value) {
-    std::string text = "#";
-    for (const float part : {value.R, value.G, value.B, value.A}) {
-        const long byte = std::lround(std::clamp(part, 0.0f, 1.0f) * 255);
-        text += "0123456789ABCDEF"[byte / 16];
-        text += "0123456789ABCDEF"[byte % 16];
-    }
-    return text.ends_with("FF") ? text.substr(0, 7) : text;
-}
-
-Color JsonForm<Color>::From(const std::string& text) {
-    const auto color = Color::FromHex(text);
-    if (!color) throw std::runtime_error("a colour such as #RRGGBB or #RRGGBBAA was expected");
-    return *color;
-}
-
 namespace {
 
 // What every object and every component can do.

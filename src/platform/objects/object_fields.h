@@ -50,11 +50,6 @@ struct JsonForm<Quaternion> {
     static Vector3 To(Quaternion value) { return value.ToEuler(); }
     static Quaternion From(Vector3 form) { return Quaternion::FromEuler(form); }
 };
-template <>
-struct JsonForm<Color> {
-    static std::string To(Color value);
-    static Color From(const std::string& text);
-};
 
 // The objects that a reference in a file may mean. While a file is read, the reader answers with those of the file.
 struct ReferenceWish {
