@@ -37,6 +37,16 @@ TEST(Animals, TheDeviceRemembersThemAndOnlyASelectionMadeOnIt) {
     EXPECT_EQ(Storage::Animals->GetSumTrophies(), 190);
 }
 
+TEST(Animals, BrokenMemoriesOfThemAndOfBadgesDoNotStopTheStart) {
+    SmallEconomy model;
+    model.Preferences.SetString("AnimalStates", R"({"1001": {"level")");
+    model.Preferences.SetString("pendingNotifications", R"({"i": 3001})");
+    model.Restart();
+    EXPECT_EQ(Storage::Animals->CountAnimalsOwned(), 0);
+    EXPECT_FALSE(Storage::Inventory->ContainsCosmeticNotification());
+    EXPECT_THAT(model.Log.Lines(), ElementsAre(HasSubstr("pendingNotifications"), HasSubstr("AnimalStates")));
+}
+
 TEST(Animals, ChangesToOneThatThePlayerLacksAreLost) {
     SmallEconomy model;
     Storage::Animals->SetAnimalLevel(1001, 3);
