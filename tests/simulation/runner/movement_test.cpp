@@ -91,7 +91,8 @@ TEST(Animals, EachHasItsOwnTricksAndManagesASlopeOf25DegreesAndAWall) {
         state.id = animal->id;
         TestRace race({.animals = {state}, .map = TrackWith({{30, 14}, {40, 14}, {40, 24}})});
         RunUpToSpeed(race);
-        EXPECT_EQ(race.Velocity().X, animal->RunBehavior.MaxSpeed);
+        const Fixed fromPassive = race.Runner().GetMod<SpeedMod>().TopSpeedMultiplier;
+        EXPECT_EQ(race.Velocity().X, animal->RunBehavior.MaxSpeed * fromPassive);
         EXPECT_EQ(race.State().PassivePowerups.size(), 1u);
 
         EXPECT_TRUE(race.StepUntil([&] { return race.Position().X > Units(StepAt + 39); }, 400));
