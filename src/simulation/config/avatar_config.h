@@ -54,8 +54,6 @@ struct PlayerJumpConfig {
         Curve GravityMultiplier;  // over the frames since the jump: it shapes the arc
         Fixed SpeedPenalty;       // the share of the forward speed that the jump costs
 
-        void SimulateJumpHeight();  // estimates Height
-
         static constexpr auto Fields() {
             using T = JumpConfig;
             return FieldList(Field("Force", &T::Force), Field("Height", &T::Height),

@@ -11,7 +11,7 @@ namespace {
 using testing::Each;
 using testing::HasSubstr;
 
-constexpr int Sawblade = 7001, ImpactGrenade = 7002, ImpactGrenadeBlast = 7099, Shield = 7100, Balloon = 7102;
+constexpr int Sawblade = 7001, ImpactGrenade = 7002, ImpactGrenadeBlast = 7099, Shield = 7100, BalloonBurst = 7104;
 constexpr int Beartrap = 7200, Shockwave = 7500, ElectricalDischarge = 7501, SecondWind = 7600;
 constexpr int FullCharge = 65536;
 
@@ -155,7 +155,6 @@ TEST(OwnedPowerups, OfThreeThatDieWithTheirOwnerTheSecondLivesOnAsOnTheServer) {
 
 TEST(OwnedPowerups, AllHearOfTheFinishEvenWhenTheyEndAtIt) {
     QelmConfig config = ShippedRaceConfig();
-    constexpr int BalloonBurst = Balloon + 2;
     PowerupConfig balloon = *config.GetPowerup(BalloonBurst);
     balloon.DestroyOnGameplayEventConfig->Events = GameplayEvents::Finish;
     config.SetPowerup(BalloonBurst, balloon);

@@ -59,6 +59,34 @@ TEST(Bots, SometimesJumpWhereAPersonHeldTheButton) {
     EXPECT_GT(race.Session().AI.Breadcrumbs.front().pos.X, last - Units(20));
 }
 
+TEST(Bots, DoWhatTheTrackHintsTwoFramesLater) {
+    TestRace race({.runners = 0, .bots = 1});
+    RunUpToSpeed(race);
+    race.Runner().BotState.JumpPerc = Units(1);
+    const int hintFrame = race.Frame();
+    race.Step(40);
+    EXPECT_EQ(race.State().JumpState.JumpFrame, hintFrame + 2);
+}
+
+TEST(Bots, InTheTutorialAreIdleFoxesThatStayWhereTheyArePut) {
+    QelmSession session({.mapId = 1, .isServer = true}, ShippedRaceConfig());
+    session.Onboarding = session.LocalGameOffline = true;
+    AnimalState rabbit;
+    rabbit.id = 1001;
+    const BotSetup setup{.Difficulty = Expert};
+    PlayerEntity& bot = session.CreatePlayer(session.GetPlayerSpawnPos(0), rabbit, false, &setup);
+    bot.OnboardingForceStop = true;
+    while (session.GetFrameCounter() < 300) session.FixedUpdate();
+    EXPECT_EQ(bot.ToString(), Format("Player[{0}](Fox)", bot.GetId()));
+    EXPECT_TRUE(bot.PassivePowerups(0).empty());
+    EXPECT_EQ(bot.GetPlayerState(0).JumpState.JumpFrame, 0);
+    EXPECT_EQ(bot.GetVelocity(0).X, Fixed(0));
+
+    bot.ForceSetPosition(0, Units(20, 0.7));
+    for (int frame = 0; frame < 5; ++frame) session.FixedUpdate();
+    EXPECT_EQ(bot.GetPosition(0).X, Units(20));
+}
+
 TEST(Bots, AreHeldBackOrHelpedByTheirDistanceToAPerson) {
     const struct {
         BotDifficultySetting difficulty;

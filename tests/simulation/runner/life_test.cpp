@@ -100,6 +100,23 @@ TEST(RunnerLife, ImmortalityEndsWithItsEffect) {
     EXPECT_FALSE(PlayerEntity::IsImmortal(race.State()));
 }
 
+TEST(Runner, ObeysTheWindowsThatAServerOpens) {
+    const struct {
+        void (*open)(PlayerState& state, int until);
+        double speed;  // after a frame at top speed
+    } cases[] = {{[](PlayerState& state, int until) { state.StunState.StunUntilFrame = until; }, 1},
+                 {[](PlayerState& state, int until) { state.ControlState.DashUntilFrame = until; }, 7}};
+    for (const auto& [open, speed] : cases) {
+        TestRace race;
+        RunUpToSpeed(race);
+        open(race.State(), race.Frame() + 1);
+        race.Step();
+        EXPECT_EQ(race.Velocity().X, Units(speed));
+        race.Step(50);
+        EXPECT_EQ(race.Velocity().X, Units(14));
+    }
+}
+
 TEST(Runner, AnUnknownAnimalWithAShortLoadoutRunsAsTheFox) {
     LogCapture log;
     AnimalState stranger;

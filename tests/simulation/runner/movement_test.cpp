@@ -214,7 +214,7 @@ TEST(Sliding, LowersTheRunnerAndLetsItJumpHigherTowardTheEnd) {
     EXPECT_EQ(race.Runner().MainCollider->GetLayer(), PlayerEntity::Layer);
 
     race.Press(0, Slam, 12);
-    EXPECT_GT(Fly(race).height, 4.8);
+    EXPECT_GT(Fly(race).height, 4.8);  // the push that comes with it must not end the jump
 }
 
 TEST(Sliding, ARewindOfAnyDepthFindsTheCollidersAsThePhysicsDidThen) {
