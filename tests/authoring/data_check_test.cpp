@@ -1,10 +1,8 @@
 #include "authoring/data_check.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gmock/gmock.h>
 
-#include "support/memory_files.h"
+#include "support/shipped_files.h"
 
 namespace Vantrell::Authoring {
 
@@ -16,16 +14,6 @@ using testing::IsEmpty;
 using testing::StartsWith;
 
 TEST(DataCheck, FindsNothingWrongWithTheGamesData) { EXPECT_THAT(CheckData(), IsEmpty()); }
-
-std::map<std::string, std::string, std::less<>> ReadAllData() {
-    std::map<std::string, std::string, std::less<>> files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("data")) {
-        if (!entry.is_regular_file()) continue;
-        std::ifstream file(entry.path(), std::ios::binary);
-        files[entry.path().lexically_relative("data")].assign(std::istreambuf_iterator<char>(file), {});
-    }
-    return files;
-}
 
 TEST(DataCheck, NamesFileFieldAndReason) {
     const std::string store = "Config/Dynamic/storeConfig.json", awards = "Config/Dynamic/awards.json",
@@ -54,13 +42,9 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {texts, "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
         {texts, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
     };
-    const auto sound = ReadAllData();
     for (const auto& [file, written, changed, problem] : cases) {
-        MemoryFiles data(sound);
-        std::string& text = data.Files[file];
-        const size_t place = text.find(written);
-        ASSERT_NE(place, text.npos) << written;
-        text.replace(place, written.size(), changed);
+        ShippedFiles data;
+        data.Change(file, written, changed);
         EXPECT_THAT(CheckData(), Contains(testing::AllOf(StartsWith(file + ": "), testing::HasSubstr(problem))));
     }
 }

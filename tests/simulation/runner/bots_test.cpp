@@ -21,6 +21,12 @@ TEST(Bots, RunStraightOnLevelGroundAndClimbWhatStandsInTheirWay) {
     }
 }
 
+TEST(Bots, DoNotStayAtTheFootOfAWall) {
+    TestRace race({.runners = 0, .bots = 1, .difficulty = Easy, .map = TrackWith({{0, 10}})});
+    race.Place(0, Units(StepAt - 1, 0.7));
+    EXPECT_TRUE(race.StepUntil([&] { return race.Position().X > Units(StepAt + 2); }, 600));
+}
+
 TEST(Bots, AllButTheEasyOnesJumpOverATrap) {
     for (const BotDifficultySetting difficulty : {Easy, Medium}) {
         TestRace race({.bots = 1, .difficulty = difficulty});
