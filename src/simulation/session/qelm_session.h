@@ -204,8 +204,6 @@ public:
     Qelm::AI AI{*this};
 
 private:
-    friend class MapConfigBuilder;
-
     void LoadGame();
     int DrawEntityId(int offset);
     // Entities live as long as the session.
