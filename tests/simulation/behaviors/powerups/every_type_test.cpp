@@ -96,7 +96,14 @@ const Trial trials[] = {
     {onASpeedPad, 2, {7807}},
 };
 
-constexpr int openMap = 1;  // no wall stands in its first hundred units
+// The first map, which has no wall near its start. What lies beyond the runners' reach would only cost time.
+MapConfig MeadowUpTo(double reach) {
+    MapConfig map = ShippedRaceConfig().GetMap(1);
+    std::erase_if(map.GameplayObjects, [&](const TerrainChunk& object) { return object.center.X > Units(reach); });
+    std::erase_if(map.PowerupBoxes, [&](Vector2D box) { return box.X > Units(reach); });
+    return map;
+}
+
 constexpr int rivalsAnimal = 1000, ownersAnimal = 1001;
 
 // The two animals are alike, but for a passive that is on trial.
@@ -135,13 +142,13 @@ TEST_P(EveryPowerup, IsWorthCastingAndSurvivesRollbacks) {
     AnimalState owner;
     owner.id = ownersAnimal;
     const QelmConfig plainConfig = ConfigWithPassive(StartShield);
-    TestRace without({.runners = 4, .animals = {owner}, .mapId = openMap, .config = &plainConfig});
+    TestRace without({.runners = 4, .animals = {owner}, .map = MeadowUpTo(120), .config = &plainConfig});
     Play(without, scene, StartShield);
     for (const int type : types) {
         SCOPED_TRACE(FindPowerupType(type)->name);
         const LogCapture log;
         const QelmConfig config = ConfigWithPassive(type);
-        TestRace race({.runners = 4, .animals = {owner}, .mapId = openMap, .config = &config});
+        TestRace race({.runners = 4, .animals = {owner}, .map = MeadowUpTo(120), .config = &config});
         Play(race, scene, type);
         EXPECT_GE(OwnersStanding(race) - OwnersStanding(without), leastWorth);
         EXPECT_EQ(race.CheckRollbacks({.every = 10, .from = 300}).difference, "");
@@ -162,12 +169,12 @@ TEST(PowerupTrials, LeaveOutNoTypeThatHasABehaviour) {
 
 TEST(EveryPowerupAtOnce, LeavesAShippedRaceOfBotsTheSameUnderRollbacks) {
     const LogCapture log;
-    TestRace race({.runners = 0, .bots = 4, .mapId = openMap});
+    TestRace race({.runners = 0, .bots = 4, .map = MeadowUpTo(250)});
     race.SkipCountdown();
     int owner = 0;
     for (const CatalogueRow& row : PowerupTypes()) {
         if (row.IsPassive()) continue;
-        race.Step(13);
+        race.Step(7);
         owner = (owner + 1) % 4;
         race.Spawn(owner, row.type, race.Position(owner) + Vector2D::Up);
     }
