@@ -10,7 +10,7 @@
 
 namespace Vantrell::StandIn {
 
-class RaceClient : private Qelm::RollbackDriver::Client {
+class RaceClient final : private Qelm::RollbackDriver::Client {
 public:
     static constexpr TimeSpan FrameTime = TimeSpan::FromSeconds(1.0 / 30);
     static constexpr TimeSpan WaitForStatistics = TimeSpan::FromSeconds(10);
