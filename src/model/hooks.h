@@ -81,7 +81,12 @@ struct Hooks {
     Hook<void(std::string_view, AnalyticsParameters)> LogEvent;
     Hook<void(std::string_view)> LogEventOnce;
     Hook<void(OnboardingSetting)> LogOnboardingStep;
-    Hook<void(std::string_view)> SetAnalyticsUser;  // the player's id
+    // The currency, the amount, and category and item of its source.
+    Hook<void(std::string_view, int, std::string_view, std::string_view)> LogCurrencyEarn;
+    Hook<void(int, int)> LogAnimalRankUp;  // the new rank, the animal
+    Hook<void(int)> LogTeamRankUp;
+    Hook<void(int, int)> LogAnimalEnoughXPToLevelUp;  // the animal and its experience, whether that is enough or not
+    Hook<void(std::string_view)> SetAnalyticsUser;    // the player's id
 
     // Requests to the entry point.
     Hook<void(SettingsType, int)> SendSettings;  // the whole set of bits

@@ -1,0 +1,28 @@
+#include "model/store/reward_map.h"
+
+#include "model/hooks.h"
+#include "model/items/inventory.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+
+namespace Vantrell::Game {
+
+void ApplyRewardMap(const ItemCounts& rewardMap, std::string_view sourceItem, std::string_view sourceCategory) {
+    for (const auto& [id, quantity] : rewardMap) {
+        const Product* product = StoreConfiguration::GetProduct(id);
+        if (!product) continue;
+        product->Apply(quantity);
+        LogCurrencyEarn(id, quantity, sourceCategory, sourceItem);
+    }
+    Storage::Inventory->Icons.RefreshItemRequiredIcons();
+}
+
+void LogCurrencyEarn(int itemId, int amount, std::string_view sourceCategory, std::string_view sourceItem) {
+    constexpr std::pair<int, std::string_view> currencies[] = {
+        {101, "coins"}, {102, "gems"}, {104, "pawtoken"}, {105, "cubes"}};
+    for (const auto& [id, name] : currencies) {
+        if (id == itemId) Current<Hooks>().LogCurrencyEarn(name, amount, sourceCategory, sourceItem);
+    }
+}
+
+}  // namespace Vantrell::Game
