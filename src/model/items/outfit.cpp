@@ -46,7 +46,6 @@ void ClearOutfit(AnimalState& state) {
 }
 
 bool HasSameOutfit(const AnimalState& state, const AnimalState& other) {
-    if (state.outfit.empty()) return other.outfit.empty();
     return state.id == other.id && state.outfit == other.outfit && state.powerupSelection == other.powerupSelection &&
            state.swappablePowerup == other.swappablePowerup;
 }

@@ -31,6 +31,15 @@ TEST(Outfit, EachThingHasItsPlace) {
     EXPECT_TRUE(HasSameOutfit(other, {}) && RequireMeshRebuild(state, &other));
 }
 
+TEST(Outfit, AnimalsThatComeWithoutAnOutfitAreStillToldApart) {
+    Qelm::Network::PartyServer::AnimalState card;
+    card.set_id(1001);
+    const AnimalState before = FromProtoState(card);
+    EXPECT_TRUE(HasSameOutfit(before, FromProtoState(card)));
+    card.set_id(1002);
+    EXPECT_FALSE(HasSameOutfit(before, FromProtoState(card)));
+}
+
 TEST(Outfit, APartySeesAllButThePowerups) {
     const auto seen = ReadJson<AnimalState>(
         R"({"id": 1003, "level": 4, "trophies": 50, "rank": 2, "powerupSelection": 1, "outfit": [2001, 3001]})",
