@@ -15,13 +15,14 @@
 namespace Vantrell::Game {
 
 struct Group {
-    // Nothing for a parameter that is missing, null or of another kind.
+    // Nothing for a parameter that is missing, null or of another kind. Numbers and switches may stand in quotes.
     template <class T>
     std::optional<T> TryRead(std::string_view parameterName) const {
         const auto parameter = Parameters.find(parameterName);
         if (parameter == Parameters.end()) return {};
         try {
-            return ReadJson<std::optional<T>>(parameter->second.json, parameterName);
+            const RawJson& value = parameter->second;
+            return ReadJson<std::optional<T>>(std::is_arithmetic_v<T> ? value.ToString() : value.json, parameterName);
         } catch (const JsonError&) {
             return {};
         }

@@ -16,13 +16,16 @@ TEST(Experiments, GiveTheFirstValueOfAParameter) {
     Abba& abba = *Storage::Abba;
     EXPECT_FALSE(abba.IsParameterTrueInAnyExperiment("info"));
     abba.SetExperiments(ReadJson<std::vector<ExperimentDTO>>(R"([
-        {"id":"a","group":{"index":1,"parameters":{"info":false,"rtt":"fast"}}},
+        {"id":"a","group":{"index":1,"parameters":{"info":false,"rtt":"fast","lead":"7","maps":"true","none":null}}},
         {"id":"b","hasConfigChanges":true,"group":{"parameters":{"info":true,"curve":{"x":[1,2]}}}}])",
                                                              "test"));
 
     EXPECT_FALSE(abba.IsParameterTrueInAnyExperiment("info"));
     EXPECT_EQ(abba.GetExperimentParameterOrFallback("rtt", 150), 150);
     EXPECT_THAT(model.Log.Lines().back(), testing::HasSubstr("experiment parameter rtt"));
+    EXPECT_EQ(abba.GetExperimentParameterOrFallback("lead", 5), 7);
+    EXPECT_EQ(abba.GetExperimentParameterOrFallback("none", 5), 5);
+    EXPECT_TRUE(abba.IsParameterTrueInAnyExperiment("maps"));
     EXPECT_EQ(abba.TryGetExperimentParameter<RawJson>("curve"), RawJson{R"({"x":[1,2]})"});
     EXPECT_EQ(abba.TryGetExperiment("a")->Group.Index, 1);
     EXPECT_EQ(abba.TryGetExperiment("c"), nullptr);
