@@ -57,7 +57,10 @@ void Storage::Clear() {
     FeatureFlags = FeatureFlag::None;
 }
 
-void Storage::ClearGameSessionData() { GameSessionData.Renew(); }
+void Storage::ClearGameSessionData() {
+    GameSessionData.Keep();  // builds the model now if this is its first use; later, that would replace the match
+    GameSessionData.Renew();
+}
 
 void Storage::Delete() {
     DeletePreferences();
