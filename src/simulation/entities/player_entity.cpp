@@ -343,7 +343,7 @@ void PlayerEntity::RecordInput() { _inputLog = std::make_unique<QelmInputLog>();
 
 QelmReplayPlayerInfo PlayerEntity::CreateInfo() const {
     QelmReplayPlayerInfo info;
-    info.PlayerId = PlayerId;
+    if (!PlayerId.empty()) info.PlayerId = PlayerId;
     info.Outfit = Outfit;
     info.BotDifficultySetting = _botDifficulty;  // of the server's bots too: their rubber band depends on it
     return info;

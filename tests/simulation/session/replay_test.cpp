@@ -46,7 +46,7 @@ TEST(QelmReplay, IsADocumentOfShortKeys) {
 }
 
 TEST(QelmReplay, KeepsWhoRan) {
-    QelmReplayPlayerInfo info;
+    QelmReplayPlayerInfo info = TestRace().Runner().CreateInfo();  // of an offline race: neither id nor name
     EXPECT_EQ(BitsWrittenBy([&](auto& stream) { info.Encode(stream); }),
               "000" + BitsWrittenBy([&](auto& stream) { info.Outfit.Encode(stream); }));
 
