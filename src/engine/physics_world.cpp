@@ -25,6 +25,9 @@ void TestCircleAndPolygon(NOXManifold& manifold, const NOXBody& circleBody, cons
 // Room for a lively race, so that none allocates contacts later on.
 NOXInstance::NOXInstance(Qelm::QelmSession* session) : _session(session), _manifolds(256) {
     _fullStepContacts.reserve(_manifolds.size());
+    for (auto* bodies : {&_bodies, &_enabledBodies, &_foundBodies}) bodies->reserve(128);
+    _lineSegmentList.reserve(128);
+    _rayCastHits.reserve(MaxHits);
 }
 
 NOXBody& NOXInstance::CreateBody() { return _ownedBodies.emplace_back(this); }

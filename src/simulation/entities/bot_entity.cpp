@@ -9,6 +9,7 @@ namespace Vantrell::Qelm {
 BotEntity::BotEntity(QelmSession& session, int id, int frameCreated, BotDifficultySetting difficulty)
     : PlayerEntity(session, id, frameCreated), _difficultySetting(difficulty) {
     IsBot = true;
+    ProcessedAIVolumes.reserve(session.GameplayEntities.size());
 }
 
 void BotEntity::SetupEntity(int offset, Vector2D position) {

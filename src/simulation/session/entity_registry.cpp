@@ -11,15 +11,6 @@ namespace Vantrell::Qelm {
 
 using Core::Log::Loggers;
 
-namespace {
-
-Entity* Find(const std::unordered_map<int, Entity*>& entities, int id) {
-    const auto found = entities.find(id);
-    return found == entities.end() ? nullptr : found->second;
-}
-
-}  // namespace
-
 int QelmSession::DrawEntityId(int offset) {
     int& next = GetState(offset).EntityIdGenerator;
     while (GetEntity(next)) ++next;  // the server has created what this client didn't predict
@@ -37,6 +28,7 @@ PlayerEntity& QelmSession::CreatePlayer(Vector2D position, const AnimalState& an
     player.IsLocalPlayer = localPlayer;
     player.Outfit = animalState;
     player.UpgradeLevel = std::max(animalState.level, 1) - 1;
+    player.HitData.reserve(64);
     player.PlayerIndex = static_cast<int>(_players.size());
 
     player.SetupEntity(0, position);
@@ -106,7 +98,8 @@ PowerupEntity& QelmSession::MakePowerup(int offset, const EntityHeader& header, 
 void QelmSession::AddEntity(Entity& entity) {
     assert(!GetEntity(entity.GetId()));
     _allEntities.push_back(&entity);
-    _entityMap[entity.GetId()] = &entity;
+    if (entity.GetId() >= std::ssize(_entitiesById)) _entitiesById.resize(entity.GetId() + 1);
+    _entitiesById[entity.GetId()].living = &entity;
 }
 
 void QelmSession::Announce(Entity& entity) {
@@ -119,15 +112,10 @@ void QelmSession::RemoveEntity(Entity& entity, int offset, bool inRewind) {
     entity.OnRemoveEntity(offset, inRewind);
     std::erase(_allEntities, &entity);
     if (NOX::NOXBody* body = entity.GetBody()) _physicsInstance->DestroyBody(body);
-    _entityMap.erase(entity.GetId());
-    _recentlyRemoved[entity.GetId()] = &entity;
+    _entitiesById[entity.GetId()] = {.removed = &entity};
     AddEventToFlush({QelmEvent::Type::DestroyObject, _frameCounter, entity.GetEntityType(), entity.GetId(), &entity,
                      nullptr, inRewind});
 }
-
-Entity* QelmSession::GetEntity(int id) const { return Find(_entityMap, id); }
-
-Entity* QelmSession::GetRecentlyRemovedEntity(int id) const { return Find(_recentlyRemoved, id); }
 
 PlayerEntity* QelmSession::GetPlayer(int id) const {
     const auto found = std::ranges::find(_players, id, &Entity::GetId);

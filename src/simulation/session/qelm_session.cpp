@@ -31,7 +31,9 @@ QelmSession::QelmSession(const Setup& setup, const QelmConfig& config)
       _botRandom(NOX::Wrap::Add(setup.randomSeed, 1)),
       _stateRingBuffer([] { return std::make_unique<SessionState>(); }),
       _physicsInstance(std::make_unique<NOX::NOXInstance>(this)) {
+    _eventsToFlush.reserve(64);
     _frameEvents.reserve(64);
+    _validCategoryCache.reserve(8);
     _sessionBehaviorList = CreateSessionRules(*this);
     for (const auto& rule : _sessionBehaviorList) rule->SetupBehavior(0);
     LoadGame();

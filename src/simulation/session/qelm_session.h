@@ -113,14 +113,14 @@ public:
     void RemoveEntity(Entity& entity, int offset, bool inRewind);
 
     // Look-ups; null when there is none.
-    Entity* GetEntity(int id) const;
+    Entity* GetEntity(int id) const { return GetIdHolders(id).living; }
     PlayerEntity* GetPlayer(int id) const;
     PowerupEntity* GetPowerup(int id) const;
     template <class T>
     T* TryGetPowerup(int id) const {
         return dynamic_cast<T*>(GetPowerup(id));
     }
-    Entity* GetRecentlyRemovedEntity(int id) const;
+    Entity* GetRecentlyRemovedEntity(int id) const { return GetIdHolders(id).removed; }
     GameplayEntity* GetGameplayEntityByGameplayObjectId(int gameplayObjectId) const;
     const std::vector<Entity*>& GetAllEntities() const { return _allEntities; }  // in the order of creation
     const std::vector<PlayerEntity*>& GetAllPlayers() const { return _players; }
@@ -204,8 +204,17 @@ public:
     Qelm::AI AI{*this};
 
 private:
+    // After a rollback an id is given again.
+    struct IdHolders {
+        Entity* living = nullptr;
+        Entity* removed = nullptr;  // the last one
+    };
+
     void LoadGame();
     int DrawEntityId(int offset);
+    IdHolders GetIdHolders(int id) const {
+        return id >= 0 && id < std::ssize(_entitiesById) ? _entitiesById[id] : IdHolders();
+    }
     // Entities live as long as the session.
     template <std::derived_from<Entity> T>
     T& Own(std::unique_ptr<T> entity) {
@@ -239,8 +248,7 @@ private:
 
     std::vector<std::unique_ptr<Entity>> _ownedEntities;
     std::unique_ptr<NOX::NOXInstance> _physicsInstance;
-    std::unordered_map<int, Entity*> _entityMap;
-    std::unordered_map<int, Entity*> _recentlyRemoved;
+    std::vector<IdHolders> _entitiesById;
     std::vector<Entity*> _allEntities;
     std::vector<PlayerEntity*> _players;
     std::vector<PlayerEntity*> _playersByRacePosition;

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <map>
+#include <memory_resource>
 #include <set>
 #include <vector>
 
@@ -12,6 +13,8 @@ class Entity;
 class PlayerEntity;
 
 class StateSyncResult {
+    std::pmr::unsynchronized_pool_resource _memory;  // a pass takes what the last one left
+
 public:
     void Reset();
     void AddEntityOutOfSync(Entity& entity) { AddOnce(_entitiesOutOfSync, &entity); }
@@ -22,8 +25,8 @@ public:
     // Up to this frame every runner was simulated with the inputs that the server knows; 0 when nobody was looked at.
     int GetHighestFrameWithNoInputDifferences() const;
 
-    std::map<int, int> HighestFrameWithNoInputDifferences;  // by runner id
-    std::set<int> PlayersWithBrokenChain;                   // runner ids: their frames must be computed again
+    std::pmr::map<int, int> HighestFrameWithNoInputDifferences{&_memory};  // by runner id
+    std::pmr::set<int> PlayersWithBrokenChain{&_memory};  // runner ids: their frames must be computed again
     std::vector<PlayerEntity*> PlayerInputUpdated;
     int FullResyncFrame = 0;  // 0: no full resynchronisation in this pass
 
