@@ -25,6 +25,7 @@ using NOX::Fixed;
 using NOX::Vector2D;
 
 class Entity;
+class EntityState;
 class PassiveEntity;
 class PlayerEntity;
 class PlayerState;
@@ -88,6 +89,9 @@ public:
 
     virtual void OnRemoveEntity(int /*offset*/, bool /*inRewind*/) {}
     virtual void Rewind(int /*frameBeforeRewind*/, int /*framesBack*/) {}
+    // The server's snapshot of the start of a frame is about to replace the one at the offset. It lacks the values that
+    // aren't sent: who keeps one for the next frame works it out here.
+    virtual void OnServerState(const EntityState& /*received*/, int /*frame*/, int /*offset*/) {}
 
 protected:
     QelmSession& _session;

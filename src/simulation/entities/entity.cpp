@@ -200,6 +200,7 @@ void Entity::AcceptServerState(EntityState& decoded, int currentFrame, int offse
 
 void Entity::TakeServerState(EntityState& decoded, int frame, int offset) {
     decoded.CompleteReceived(GetState(offset), frame);
+    EachBehavior(&Behavior::OnServerState, decoded, frame, offset);
     decoded.CopyStateTo(GetState(offset));
     StoreState(frame, decoded);
     _lastReceivedUpdateFrame = frame;

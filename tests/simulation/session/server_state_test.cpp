@@ -249,6 +249,31 @@ TEST_F(ServerState, InFullPutsAClientRightAtAnyDistance) {
     for (const PowerupEntity* powerup : predicted) EXPECT_TRUE(powerup->IsRemoved());
 }
 
+TEST_F(ServerState, InFullAlsoPutsTheCollidersOfASlideOrSlamRight) {
+    const auto colliders = [](TestRace& race) {
+        const NOX::NOXBody& body = *race.Runner(1).GetBody();
+        return std::tuple(body.GetCollider(0).GetLayer(), body.GetCollider(0).GetLayerMask(),
+                          body.GetCollider(1).Enabled);
+    };
+    PlayerState mistaken;  // still in the slide or slam
+    server.StepTo(320);
+    const auto upright = colliders(server);
+    for (const int height : {0, 30}) {
+        if (height > 0) server.Place(1, Units(50, height));
+        server.Step(3);
+        server.Press(1, {.SlamButton = true}, 3);
+        for (const bool hasEnded : {false, true}) {
+            ASSERT_EQ(colliders(server) == upright, hasEnded);
+            client.StepTo(server.Frame());
+            if (hasEnded) client.Runner(1).GetPlayerState(0) = mistaken;
+            ASSERT_EQ(Read(FullState(), server.Frame()), Complete);
+            EXPECT_EQ(colliders(client), colliders(server)) << height;
+            mistaken = client.State(1);
+            server.Step(60);
+        }
+    }
+}
+
 TEST_F(ServerState, InFullIsReadPastWhenANewerOneCameFirst) {
     const NOXBitStream older = FullState();
     Advance();

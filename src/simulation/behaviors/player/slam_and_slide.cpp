@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "simulation/config/qelm_config.h"
+#include "simulation/config/status_effect_config.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {
@@ -33,6 +35,14 @@ void PlayerSlamBehavior::PreFixedUpdate(int offset, bool, Fixed, const QelmConfi
 }
 
 void PlayerSlamBehavior::Rewind(int, int framesBack) { UpdateColliderLayer(_player.GetPlayerState(framesBack)); }
+
+void PlayerSlamBehavior::OnServerState(const EntityState& received, int frame, int offset) {
+    PlayerState& predicted = _player.GetPlayerState(offset);
+    const PlayerSlamState& slam = static_cast<const PlayerState&>(received).SlamState;
+    if (FieldsEqual(slam, predicted.SlamState)) return;
+    const int lastFrame = frame - 1;
+    predicted._collidersInSlam = slam.Active ? slam.Frame < lastFrame : slam.EndFrame == lastFrame;
+}
 
 void PlayerSlamBehavior::UpdateColliderLayer(const PlayerState& state) {
     if (state._collidersInSlam) _player.MainCollider->SetLayerMask(NOXLayer::HitTerrain);
@@ -99,6 +109,20 @@ void PlayerSlideBehavior::PreFixedUpdate(int offset, bool, Fixed, const QelmConf
 }
 
 void PlayerSlideBehavior::Rewind(int, int framesBack) { UpdateSlideCollider(_player.GetPlayerState(framesBack)); }
+
+// A slide that was cancelled in the last frame has left no trace; only a right prediction knows of it.
+void PlayerSlideBehavior::OnServerState(const EntityState& received, int frame, int offset) {
+    PlayerState& predicted = _player.GetPlayerState(offset);
+    const StatusEffectState& effects = static_cast<const PlayerState&>(received).StatusEffectState;
+    const StatusEffectConfig* slide = _session.GetConfig().TryGetStatusEffect(_config.StatusEffectId);
+    if (int index; slide && effects.TryGetStatusEffectIndex(_config.StatusEffectId, index)) {
+        if (FieldsEqual(effects, predicted.StatusEffectState)) return;
+        const int lastFrame = frame - 1, created = effects.CreationFrames[index];
+        predicted._collidersInSlide = created < lastFrame && !slide->IsDelayed(lastFrame, created);
+    } else if (predicted.StatusEffectState.HasStatusEffect(_config.StatusEffectId)) {
+        predicted._collidersInSlide = false;
+    }
+}
 
 void PlayerSlideBehavior::UpdateSlideCollider(const PlayerState& state) {
     if (state._collidersInSlide) _player.MainCollider->SetLayer(NOXLayer::PlayerSlideLayer);

@@ -18,6 +18,7 @@ public:
     void FixedUpdate(int offset, bool inRewind) override;
     void PostFixedUpdate(int offset, bool inRewind) override;
     void Rewind(int frameBeforeRewind, int framesBack) override;
+    void OnServerState(const EntityState& received, int frame, int offset) override;
 
     static bool CanSlam(const PlayerState& state, int currentFrame);
 
@@ -36,6 +37,7 @@ public:
     void HandlePlayerInput(PlayerState& state, const QelmInput& input, int offset, bool inRewind) override;
     void FixedUpdate(int offset, bool inRewind) override;
     void Rewind(int frameBeforeRewind, int framesBack) override;
+    void OnServerState(const EntityState& received, int frame, int offset) override;
 
 private:
     bool IsRacing(const PlayerState& state) const;
