@@ -60,6 +60,10 @@ private:
 class Rollbacks : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seeds, Rollbacks, testing::Range(1, 4));
 
+class OnlineClients : public testing::TestWithParam<RemotePlayer::Detail> {};
+INSTANTIATE_TEST_SUITE_P(Details, OnlineClients,
+                         testing::Values(RemotePlayer::Detail::Inputs, RemotePlayer::Detail::InputsAndSnapshots));
+
 }  // namespace
 
 TEST_P(Rollbacks, ChangeNothingInAWholeRace) {
@@ -91,22 +95,20 @@ TEST(RollbackCheck, NamesFrameEntityAndFieldOfForgottenState) {
               "frame 9, " + race.Runner().ToString() + ": TargetFrame: 9 / 21 (computed again, from frame 8)");
 }
 
-TEST(OnlineRace, ClientsAgreeWithTheServerInEveryConfirmedFrame) {
-    using enum RemotePlayer::Detail;
-    for (const auto& [seed, detail] : {std::pair{1, Inputs}, {2, InputsAndSnapshots}}) {
-        LogCapture log;
-        OnlineRace race(LivelyRace(seed), {.delay = 120, .jitter = 50, .lossPercent = 3}, detail);
-        EXPECT_EQ(race.RunTo(1100), "");
-        ExpectItWasLively(race.server);
-        for (const OnlineRace::Peer& peer : race.peers) {
-            const RollbackDriver::Metrics& metrics = peer.driver.GetMetrics();
-            EXPECT_GT(peer.framesCompared, 1080);
-            EXPECT_GT(metrics.hashesCompared, 1000);
-            EXPECT_GT(metrics.rollbacks, 100);
-            EXPECT_EQ(metrics.hashMismatches + metrics.resyncsRequested + metrics.unreadableStates, 0);
-        }
-        EXPECT_THAT(log.Lines(), testing::IsEmpty());
+TEST_P(OnlineClients, AgreeWithTheServerInEveryConfirmedFrame) {
+    LogCapture log;
+    OnlineRace race(LivelyRace(1 + static_cast<int>(GetParam())), {.delay = 120, .jitter = 50, .lossPercent = 3},
+                    GetParam());
+    EXPECT_EQ(race.RunTo(1100), "");
+    ExpectItWasLively(race.server);
+    for (const OnlineRace::Peer& peer : race.peers) {
+        const RollbackDriver::Metrics& metrics = peer.driver.GetMetrics();
+        EXPECT_GT(peer.framesCompared, 1080);
+        EXPECT_GT(metrics.hashesCompared, 1000);
+        EXPECT_GT(metrics.rollbacks, 100);
+        EXPECT_EQ(metrics.hashMismatches + metrics.resyncsRequested + metrics.unreadableStates, 0);
     }
+    EXPECT_THAT(log.Lines(), testing::IsEmpty());
 }
 
 TEST(OnlineRace, AClientComesBackFromEveryBlackout) {
