@@ -8,6 +8,7 @@
 #include "platform/art/vector_art.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
+#include "platform/scenes/style_values.h"
 #include "platform/window/picture.h"
 
 namespace Vantrell {
@@ -24,7 +25,7 @@ void FindMistakes(const std::string& folder, std::vector<std::string>& mistakes)
     for (const std::string& path : Current<DataFiles>().List(folder)) {
         if (!path.ends_with(".json")) continue;
         try {
-            VectorArt::Read(Current<DataFiles>().Read(path).value_or(""), path);
+            VectorArt::Read(FillInStyle(Current<DataFiles>().Read(path).value_or("")), path);
         } catch (const JsonError& error) {
             mistakes.push_back(error.what());
         }
@@ -41,7 +42,7 @@ std::unique_ptr<Asset> Sprite::Load(const std::string& name) try {
     const std::string path = DataPath("sprites", name, "");
     auto sprite = std::make_unique<Sprite>();
     if (const auto json = Current<DataFiles>().Read(path + ".json")) {
-        sprite->_art = std::make_shared<VectorArt>(VectorArt::Read(*json, path + ".json"));
+        sprite->_art = std::make_shared<VectorArt>(VectorArt::Read(FillInStyle(*json), path + ".json"));
         sprite->_size = sprite->_art->Size;
         sprite->_slices = sprite->_art->Slices;
     } else if (const auto png = Current<DataFiles>().Read(path + ".png")) {

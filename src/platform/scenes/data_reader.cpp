@@ -9,6 +9,7 @@
 #include "platform/scenes/asset_list.h"
 #include "platform/scenes/data_check.h"
 #include "platform/scenes/references.h"
+#include "platform/scenes/style_values.h"
 
 namespace Vantrell {
 
@@ -77,7 +78,7 @@ bool DataReader::Open() {
     const auto content = Current<DataFiles>().Read(_path);
     if (!content) return false;
     try {
-        _root = Json::ParseDocument(*content, _path);
+        _root = Json::ParseDocument(FillInStyle(*content), _path);
     } catch (const JsonError& error) {
         const std::string_view problem = error.what();
         Report("", problem.substr(_path.size() + 2));

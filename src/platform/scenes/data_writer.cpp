@@ -8,6 +8,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/references.h"
 #include "platform/scenes/scene_list.h"
+#include "platform/scenes/style_values.h"
 
 namespace Vantrell {
 
@@ -130,7 +131,8 @@ std::string WriteFields(std::string_view file, const Component& component) {
         if (value) {
             JsonMistakes mistakes;  // a value that can't be read is replaced
             mistakes.ReadWithin(field->name, [&] {
-                field->Read(Json::ParseDocument(std::string_view(written).substr(*value, end - *value), ""), *other);
+                const std::string said = FillInStyle(std::string_view(written).substr(*value, end - *value));
+                field->Read(Json::ParseDocument(said, ""), *other);
             });
         }
         const std::string now = field->Write(component);

@@ -51,6 +51,11 @@ void LocalizedText::SetParameter(const std::string& name, const std::string& val
     Refresh();
 }
 
+void LocalizedText::SetParameters(const TermParameters& parameters) {
+    for (const auto& [name, value] : parameters) _parameters[name] = value;
+    Refresh();
+}
+
 HorizontalAlignment LocalizedText::GetShownAlignment() const {
     const bool isMirrored = GetHorizontalAlignment() == HorizontalAlignment::Left && Languages::Get().IsRightToLeft();
     return isMirrored ? HorizontalAlignment::Right : GetHorizontalAlignment();
@@ -67,7 +72,8 @@ std::string LocalizedText::Translate() const {
     Fill(general, _parameters, [&](const std::string& name, const std::string& value) {
         int number = 0;
         const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-        if (!counted && error == std::errc() && end == value.data() + value.size()) counted = texts.Translate(_term, name, number);
+        if (!counted && error == std::errc() && end == value.data() + value.size())
+            counted = texts.Translate(_term, name, number);
         return "";
     });
     return Fill(counted.value_or(general), _parameters,

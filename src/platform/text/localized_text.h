@@ -9,6 +9,8 @@
 
 namespace Vantrell {
 
+using TermParameters = std::vector<std::pair<std::string, std::string>>;  // names and values
+
 class LocalizedText final : public Text {
 public:
     static const ObjectType<LocalizedText> Type;
@@ -20,6 +22,7 @@ public:
     // Fills {[NAME]}. A value that is a term is translated. The first whole number in the text picks its plural form.
     void SetParameter(const std::string& name, const std::string& value);
     void SetParameter(const std::string& name, int64_t value) { SetParameter(name, std::to_string(value)); }
+    void SetParameters(const TermParameters& parameters);
 
 private:
     void OnCreate() override;

@@ -143,7 +143,11 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
     _stage.Files["scenes/torn.json"] = R"({"objects": [)";
     _stage.Files["templates/loop.json"] = R"({"name": "Loop", "children": [{"template": "Loop"}]})";
     _stage.Files["assets/odd.json"] = R"({"asset": "Painter"})";
-    EXPECT_THAT(FindDataMistakes(),
+    // The game's own files name classes of other rooms, which this program doesn't have.
+    std::vector<std::string> mistakes = FindDataMistakes();
+    std::erase_if(mistakes,
+                  [&](const auto& one) { return !_stage.Files.Files.contains(one.substr(0, one.find(':'))); });
+    EXPECT_THAT(mistakes,
                 ElementsAre("assets/odd.json: there is no asset \"Painter\"",
                             "templates/loop.json: template: there is no template Loop, or it includes itself",
                             "scenes/broken.json: Root/Child: there is no component \"Paintress\"",

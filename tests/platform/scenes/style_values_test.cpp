@@ -1,0 +1,38 @@
+#include "platform/scenes/style_values.h"
+
+#include "platform/canvas/shape.h"
+#include "platform/scenes/data_writer.h"
+#include "support/test_stage.h"
+
+namespace Vantrell {
+
+namespace {
+
+constexpr auto guide = R"({"moss": "#102030", "nook": 12, "hedge": {"width": "$nook", "color": "$moss/50"},
+                           "hen": "$egg", "egg": "$hen"})";
+
+TEST(StyleValues, StandInForTheirNames) {
+    TestStage stage;
+    stage.Files["style/test.json"] = guide;
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(["$moss", "$nook"])", R"(["#102030", 12])"},
+        {R"("$hedge")", R"({"width":12,"color":"#10203080"})"},
+        {R"(["$4.99", "$", "$nook/50", "$moss/x", "a \"$nook"])", nullptr},
+        {R"("$hen")", nullptr},
+    };
+    for (const auto& [json, filled] : cases) EXPECT_EQ(FillInStyle(json), filled ? filled : json);
+}
+
+TEST(StyleValues, KeepTheirNamesWhenAToolSavesTheFile) {
+    TestStage stage;
+    stage.Files["style/test.json"] = guide;
+    const std::string file = stage.Files["scenes/test.json"] =
+        R"({"objects": [{"id": "box", "look": {"component": "Shape", "_border": "$hedge"}}]})";
+    stage.Open("Test");
+    EXPECT_EQ(FindComponent<Shape>()->GetBorder().Width, 12);
+    EXPECT_EQ(WriteFields(file, *FindComponent<Shape>()), file);
+}
+
+}  // namespace
+
+}  // namespace Vantrell
