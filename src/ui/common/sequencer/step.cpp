@@ -38,6 +38,14 @@ Tween GenerateColor(SceneObject& target, Color color, float seconds) {
     return {};
 }
 
+// A rectangle moves from its anchors, so that it ends in its place even if a layout resizes its parent meanwhile.
+Tween GenerateMove(Transform& place, Vector3 by, float seconds) {
+    if (!place.IsRectangle()) return TweenLocalPosition(place, place.GetLocalPosition() + by, seconds);
+    return TweenValue(
+        place, [&place] { return place.GetAnchoredPosition(); },
+        [&place](Vector3 to) { place.SetAnchoredPosition(to); }, place.GetAnchoredPosition() + by, seconds);
+}
+
 // The actions that lead from one value to another.
 Tween GenerateWay(SceneObject& target, const ActionParams& params, float seconds) {
     Transform& place = target.GetTransform();
@@ -51,7 +59,7 @@ Tween GenerateWay(SceneObject& target, const ActionParams& params, float seconds
         case TweenAction::Rotate:
             return TweenTurn(place, params.Rotation, seconds);
         case TweenAction::MoveRelative:
-            return TweenLocalPosition(place, place.GetLocalPosition() + params.Position, seconds);
+            return GenerateMove(place, params.Position, seconds);
         case TweenAction::MoveToObject:
             return params.Target ? TweenPosition(place, params.Target->GetPosition(), seconds) : Tween();
         case TweenAction::Fill: {
