@@ -1,0 +1,83 @@
+// Every screen of the game. Each is a scene of its own, in the file of data/scenes that has its name in lower case.
+// Links and push messages may name a screen by its number, so numbers never change; the gaps are not in use.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <utility>
+
+namespace Vantrell::Game {
+
+enum class Scene : int32_t {
+    Unknown,
+    Loading,
+    Onboarding001,
+    MainMenu,
+    PreGame,
+    InGame,
+    InGame_Onboarding,
+    PostGame,
+    Animals,
+    Customize,
+    Leaderboards,
+    Shop,
+    Shop_GemVault,
+    Social,
+    Settings,
+    LanguageSelect,
+    LinkDevice,
+    Credits,
+    ScheduledDeletion,
+    SetUsername,
+    DropTableInfo,
+    GameModes,
+    ItemReward,
+    PlayerProfile,
+    RunnersRoad,
+    AnimalRankedUp,
+    RankUp,
+    Support = 29,
+    TeamRankedUp,
+    ModalDialogue,
+    NetworkWarning,
+    SoftRestart,
+    Gdpr = 36,
+    ConnectGameService,
+    RateApp,
+    FloatMessage,
+    FocusOverlay,
+    RankReset,
+    Report,
+    FriendReferralReward,
+    ReachEliteTrophiesPopup,
+    PawTokenChest,
+    DevMenu,
+    DevMenu_AnimalState,
+    TestGlowPerformance,
+    GameReplays,
+    Experiments,
+    AnimalPowerUpAbilityPopup,
+    AnimalAbilityOverlay,
+    AnimalDetails,
+    AnimalDetails_Loadout,
+    AnimalDetails_Outfit,
+    AnimalDetails_Info,
+    Pass,
+    PassUpgrade,
+    PassPurchaseTier,
+    PassIntro,
+    SoftRestartRequest,
+    ElitesEndOfSeason,
+    LeagueInfo,
+    Friends,
+    Chat,
+    Inbox,
+    Clans,
+    Inspect_Clan,
+    Inspect_Player,
+    Clans_Info,
+};
+
+std::span<const std::pair<Scene, const char*>> DeclaredNames(Scene);
+
+}  // namespace Vantrell::Game

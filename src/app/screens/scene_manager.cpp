@@ -1,0 +1,111 @@
+#include "app/screens/scene_manager.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "app/screens/base_scene.h"
+#include "foundation/json/read_json.h"
+#include "foundation/log.h"
+#include "platform/device/mobile_services.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+struct Record {
+    std::vector<Scene> scenes;
+};
+std::vector<Scene>& LoadedScenes() { return InWorld<Record>().scenes; }
+
+}  // namespace
+
+bool SceneManager::Load(Scene scene, LoadMode loadMode, bool async) {
+    const bool isAdditive = loadMode == LoadMode::Additive;
+    if (scene == Scene::Unknown || (isAdditive && IsSceneLoaded(scene))) return false;
+    Load(ToSceneName(scene), loadMode, async);
+    if (!isAdditive) Reset();
+    Current<CrashReports>().LogBreadcrumb(Format("Loading scene {0}, {1} at frame {2}", scene,
+                                                 isAdditive ? "Additive" : "Single", FrameTime::Now().FrameCount));
+    LoadedScenes().push_back(scene);
+    OnLoadedScene.Raise(scene);
+    return true;
+}
+
+bool SceneManager::Load(Scene scene, bool additive, bool async) {
+    return Load(scene, additive ? LoadMode::Additive : LoadMode::Single, async);
+}
+
+bool SceneManager::Unload(Scene scene) {
+    if (scene == Scene::Unknown || !IsSceneLoaded(scene) || !Unload(ToSceneName(scene))) return false;
+    std::erase(LoadedScenes(), scene);
+    OnUnloadedScene.Raise(scene);
+    return true;
+}
+
+void SceneManager::UnloadAll() {
+    const std::vector<Scene> scenes = GetLoadedScenes();
+    for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene) Unload(*scene);
+}
+
+void SceneManager::UnloadAllExcept(const std::vector<Scene>& exceptions) {
+    for (const Scene scene : GetLoadedScenes()) {
+        if (std::ranges::count(exceptions, scene) == 0) Unload(scene);
+    }
+}
+
+bool SceneManager::Load(std::string_view sceneName, LoadMode loadMode, bool async) {
+    SceneList& scenes = Current<World>().Scenes;
+    if (async) {
+        scenes.LoadInBackground(sceneName, loadMode);
+    } else {
+        scenes.Load(sceneName, loadMode);
+    }
+    return true;
+}
+
+bool SceneManager::Unload(std::string_view sceneName) { return Current<World>().Scenes.Unload(sceneName); }
+
+bool SceneManager::IsSceneLoaded(Scene scene) { return std::ranges::count(LoadedScenes(), scene) > 0; }
+std::vector<Scene> SceneManager::GetLoadedScenes() { return LoadedScenes(); }
+int SceneManager::GetLoadedScenesCount() { return static_cast<int>(LoadedScenes().size()); }
+
+void SceneManager::MarkSceneAsLoaded(Scene scene) {
+    if (!IsSceneLoaded(scene)) LoadedScenes().push_back(scene);
+}
+
+void SceneManager::Reset() { LoadedScenes().clear(); }
+
+std::string SceneManager::ToSceneName(Scene scene) {
+    std::string name = Format("{0}", scene);
+    for (char& letter : name) {
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    }
+    return name;
+}
+
+std::vector<std::string> SceneManager::GetAllSceneNames() {
+    std::vector<std::string> names;
+    for (const auto& [scene, name] : DeclaredNames(Scene())) names.emplace_back(name);
+    return names;
+}
+
+std::optional<Scene> SceneManager::TryGetScene(std::string_view name) {
+    uint32_t number = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    const bool isNumber = error == std::errc() && end == name.data() + name.size();
+    for (const auto& [scene, declared] : DeclaredNames(Scene())) {
+        if (isNumber ? number == static_cast<uint32_t>(scene) : Json::EqualInAnyCase(name, declared)) return scene;
+    }
+    return {};
+}
+
+BaseScene* SceneManager::TryGetScene(Scene scene) {
+    if (scene == Scene::Unknown) {
+        Core::Log::Loggers::Scene.Error("Tried to get unknown scene!");
+        return nullptr;
+    }
+    return BaseScene::TryGetScene([scene](const BaseScene& screen) { return screen.GetScene() == scene; });
+}
+
+}  // namespace Vantrell::Game
