@@ -1,0 +1,63 @@
+#include "ui/common/button/button_companions.h"
+
+#include "platform/canvas/canvas.h"
+#include "platform/objects/object_fields.h"
+#include "platform/tweens/place_tweens.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<HideCanvasIfQelmButtonToggled> HideCanvasIfQelmButtonToggled::Type{
+    "HideCanvasIfQelmButtonToggled",
+    Field("_button", &HideCanvasIfQelmButtonToggled::_button),
+};
+
+const ObjectType<HideButtonWhenNotInteractive> HideButtonWhenNotInteractive::Type{
+    "HideButtonWhenNotInteractive",
+    Field("_targetAlpha", &HideButtonWhenNotInteractive::_targetAlpha),
+    Field("_canvasGroup", &HideButtonWhenNotInteractive::_canvasGroup),
+    Field("_target", &HideButtonWhenNotInteractive::_target),
+};
+
+const ObjectType<SlideWhenButtonOn> SlideWhenButtonOn::Type{
+    "SlideWhenButtonOn",
+    Required("_button", &SlideWhenButtonOn::_button),
+    Field("_onPosition", &SlideWhenButtonOn::_onPosition),
+    Field("_seconds", &SlideWhenButtonOn::_seconds),
+    Field("_ease", &SlideWhenButtonOn::_ease),
+};
+
+void HideCanvasIfQelmButtonToggled::OnStart() {
+    if (!_button) return;
+    const auto apply = [canvas = Ref(GetComponent<Canvas>())](bool toggled) {
+        if (canvas) canvas->SetEnabled(!toggled);
+    };
+    apply(_button->Toggled());
+    _changes = _button->OnToggleChanged.Subscribe(apply);
+}
+
+void HideButtonWhenNotInteractive::OnEnable() {
+    if (!_target) _target = GetComponent<QelmButton>();
+    if (!_canvasGroup) _canvasGroup = GetComponent<CanvasGroup>();
+    if (!_target) return;
+    Apply(_target->IsInteractable());
+    _changes = _target->OnInteractableChangedEvent.Subscribe<&HideButtonWhenNotInteractive::Apply>(this);
+}
+
+void HideButtonWhenNotInteractive::Apply(bool interactable) {
+    if (!_canvasGroup) return;
+    _canvasGroup->SetAlpha(interactable ? 1 : _targetAlpha);
+    _canvasGroup->SetInteractable(interactable);
+    _canvasGroup->SetTakesTouches(interactable);
+}
+
+// It asks in every frame, since a switch that is set by code tells nobody.
+void SlideWhenButtonOn::OnLateFrame() {
+    const bool isOn = _button && (_button->IsSwitchOn() || _button->Toggled());
+    const std::optional<bool> before = std::exchange(_shown, isOn);
+    if (before == isOn) return;
+    _slide.Kill();
+    _slide = TweenAnchoredPosition(GetTransform(), isOn ? _onPosition : _offPosition, _seconds).SetEase(_ease);
+    if (!before) _slide.Complete();
+}
+
+}  // namespace Vantrell::Game
