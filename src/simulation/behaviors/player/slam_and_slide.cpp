@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "simulation/behaviors/powerups/aim.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/config/status_effect_config.h"
 #include "simulation/session/qelm_session.h"
@@ -18,8 +19,7 @@ NOX::NOXCollider& AddSlideCollider(NOX::NOXBody& body) {
     constexpr Fixed height = PlayerEntity::Height * NOX::FixedMath::Create(85, 100);
     constexpr Vector2D center(Fixed(0), height / 2 - radius / 2);
     std::vector<Vector2D> points = NOX::CreateSquashedCapsulePoints(height, radius, 8, NOX::FixedMath::One, center);
-    const auto [cos, sin] = Vector2D::CreateRotation(tilt);
-    for (Vector2D& point : points) point = {cos * point.X - sin * point.Y, cos * point.Y + sin * point.X};
+    for (Vector2D& point : points) point = RotateVector2D(tilt, point, Vector2D::Zero);
 
     auto collider = std::make_unique<NOX::NOXPolygonCollider>(&body, true, 0, NOXLayer::PowerUpLayer, points);
     collider->Enabled = false;

@@ -28,14 +28,13 @@ Vector2D ConstrainedAim(const AimConfig& aim, const QelmInput& input, const Enti
     return ToDirection(aim.Constrain(GetUncompressedAimDegrees(input)));
 }
 
-// Each product is rounded by itself.
+}  // namespace
+
 Vector2D RotateVector2D(Fixed radians, Vector2D point, Vector2D origin) {
     const Fixed cos = FixedMathTrig::Cos(radians), sin = FixedMathTrig::Sin(radians);
     const Vector2D d = point - origin;
     return origin + Vector2D(cos * d.X - sin * d.Y, cos * d.Y + sin * d.X);
 }
-
-}  // namespace
 
 Vector2D Direction::Get(const Entity& entity, int offset) const {
     switch (Source) {

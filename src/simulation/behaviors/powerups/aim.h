@@ -5,6 +5,9 @@
 
 namespace Vantrell::Qelm {
 
+// Counter-clockwise; each product is rounded by itself.
+Vector2D RotateVector2D(Fixed radians, Vector2D point, Vector2D origin);
+
 namespace SimulationExtensions {
 
 // Without an aim in the input: the default direction of the powerup's AimConfig, or, if it has none, legacyNoAim.
