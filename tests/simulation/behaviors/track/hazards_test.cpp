@@ -60,7 +60,8 @@ TEST(CrushVolume, CrushesEachTimeThatItsCrusherArrives) {
     ASSERT_TRUE(race.StepUntil([&] { return race.State().LifeState.Died; }, 15));
     EXPECT_TRUE(race.State().LifeState.Splat);
     EXPECT_EQ(race.Position(), respawn);
-    EXPECT_EQ(race.State().LifeState.LifeBegin, race.Frame() - 1 + 12);
+    const auto& catchUp = race.Config().CatchUpConfig.GetActiveThreshold(race.Runner(), race.Session(), 0);
+    EXPECT_EQ(race.State().LifeState.LifeBegin, race.Frame() - 1 + NOX::FixedMath::ToInt(catchUp.EffectTimer * 12));
 
     race.Visit(50, 1);
     race.StepTo(55);
