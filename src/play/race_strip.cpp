@@ -183,7 +183,7 @@ void DrawRunner(SideView& view, const PlayerEntity& runner, int frame) {
     const Point foot = ToPoint(state.BodyState.Position - Vector2D(Fixed(0), PlayerEntity::Radius));
     const Rgb color = PlayerEntity::IsInStealth(state) ? Mix(ColorOf(runner), White, 0.7) : ColorOf(runner);
     if (PlayerEntity::IsDead(state)) return view.Put(frame / 3 % 2 ? star : spinning[1], foot, color);
-    if (PlayerEntity::IsShielded(state, frame)) view.Ring({foot.X, foot.Y + 1.2}, 2, 0x00ffff);
+    if (state.InvulnerabilityState.Active) view.Ring({foot.X, foot.Y + 1.2}, 2, 0x00ffff);
     if (state.ClimbState.Sliding) return view.Put(slider, foot, color);
     const bool running = state.GroundUnder && state.BodyState.Velocity.X > NOX::FixedMath::One;
     view.Put(strides[running ? frame / 3 % 2 : state.GroundUnder], foot, color);
