@@ -232,6 +232,13 @@ TEST(StatusEffects, UnknownAndFaultyEffectsAreReportedOnceAndDoNothing) {
                                          "over time but it's duration is set to zero."));
 }
 
+TEST(StatusEffects, ADurationBeyondTheLargestFrameWrapsAsOnTheServer) {
+    EffectRace race({With(doubleJump, R"("Delay": 1, "Duration": 2147483647)")});
+    race.Apply(0);
+    EXPECT_EQ(race.JumpFactors(3), "111");
+    EXPECT_THAT(race.Listed(), IsEmpty());
+}
+
 constexpr int Sawblade = 7001;
 
 TEST(StatusEffects, ATargetThatBlocksIsNotHit) {
