@@ -205,6 +205,7 @@ TEST(Sliding, LowersTheRunnerAndLetsItJumpHigherTowardTheEnd) {
     TestRace race;
     RunUpToSpeed(race);
     const NOX::NOXCollider& low = race.Runner().GetBody()->GetCollider(1);
+    EXPECT_EQ(dynamic_cast<const NOX::NOXPolygonCollider&>(low).Polygon.VertexCount, 8);
     race.Press(0, Slam, 3);
     EXPECT_FALSE(race.State().InSlam());
     EXPECT_TRUE(low.Enabled);

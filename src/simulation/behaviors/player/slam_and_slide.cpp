@@ -18,7 +18,8 @@ NOX::NOXCollider& AddSlideCollider(NOX::NOXBody& body) {
     constexpr Fixed radius = PlayerEntity::Radius * NOX::FixedMath::Create(70, 100);
     constexpr Fixed height = PlayerEntity::Height * NOX::FixedMath::Create(85, 100);
     constexpr Vector2D center(Fixed(0), height / 2 - radius / 2);
-    std::vector<Vector2D> points = NOX::CreateSquashedCapsulePoints(height, radius, 8, NOX::FixedMath::One, center);
+    constexpr int pointsOfEachEnd = 4;
+    auto points = NOX::CreateSquashedCapsulePoints(height, radius, pointsOfEachEnd, NOX::FixedMath::One, center);
     for (Vector2D& point : points) point = RotateVector2D(tilt, point, Vector2D::Zero);
 
     auto collider = std::make_unique<NOX::NOXPolygonCollider>(&body, true, 0, NOXLayer::PowerUpLayer, points);
