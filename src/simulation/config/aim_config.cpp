@@ -1,6 +1,7 @@
 #include "simulation/config/aim_config.h"
 
 #include <algorithm>
+#include <cassert>
 #include <stdexcept>
 
 #include "foundation/format.h"
@@ -69,11 +70,19 @@ bool AimConfig::IsWithinAnArc(int degrees) const {
 
 int AimConfig::Constrain(int uncompressedAimDegrees) const {
     if (Mode < ConstraintMode::Single) return uncompressedAimDegrees;
-    const auto distance = [&](const AngleConstraint& arc) {
-        return AngleConstraint::CalculateAngleDistance(arc.Rotation, uncompressedAimDegrees);
-    };
-    const bool isBNearer = Mode >= ConstraintMode::Double && distance(B) < distance(A);
-    return (isBNearer ? B : A).Constrain(uncompressedAimDegrees);
+    if (Mode == ConstraintMode::Single) return A.Constrain(uncompressedAimDegrees);
+    const AngleConstraint arcs[] = {A, B};
+    return SimulationExtensions::SelectMostAligned(arcs, uncompressedAimDegrees).Constrain(uncompressedAimDegrees);
+}
+
+AngleConstraint SimulationExtensions::SelectMostAligned(std::span<const AngleConstraint> arcs, int degrees) {
+    assert(!arcs.empty());
+    const auto distance = [&](size_t i) { return AngleConstraint::CalculateAngleDistance(arcs[i].Rotation, degrees); };
+    size_t best = 0;
+    for (size_t i = arcs.size() - 1; i > 0; --i) {
+        if (distance(i) < distance(best)) best = i;
+    }
+    return arcs[best];
 }
 
 int SimulationExtensions::ConstrainAim(int compressedAim, PowerupAimType aimType) {

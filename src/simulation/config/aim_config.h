@@ -4,6 +4,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -126,6 +127,8 @@ constexpr auto DeclaredNames(AimConfig::ConstraintMode) {
 
 namespace SimulationExtensions {
 
+// The arc whose centre is nearest; of equals the first arc, else the latest. There must be one.
+AngleConstraint SelectMostAligned(std::span<const AngleConstraint> arcs, int degrees);
 // Moves a compressed aim out of the backward sector of an aim type. Straight back goes to the upper edge.
 int ConstrainAim(int compressedAim, PowerupAimType aimType);
 AngleConstraint ToAngleConstraint(PowerupAimType aimType);  // throws std::out_of_range for an unknown type

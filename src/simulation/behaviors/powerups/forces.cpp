@@ -1,5 +1,6 @@
 #include "simulation/behaviors/powerups/forces.h"
 
+#include "simulation/behaviors/powerups/targeting.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/input/aim.h"
 #include "simulation/session/qelm_session.h"
@@ -159,8 +160,8 @@ void ApplyForceMultiplierBehavior::FixedUpdate(int offset, bool) {
     };
     if (HasAny(_config.Target, Targets::Self)) multiply(_entity.AsPlayer());
     if (HasAny(_config.Target, Targets::Owner)) multiply(_owningPlayer);
-    if (HasAny(_config.Target, Targets::Target) && _powerupEntity) {
-        for (int id : _powerupEntity->GetPowerupState(offset).TargetState.Targets) multiply(_session.GetPlayer(id));
+    if (HasAny(_config.Target, Targets::Target)) {
+        for (int id : TargetEntityBehavior::GetTargets(_entity, offset)) multiply(_session.GetPlayer(id));
     }
 }
 

@@ -36,6 +36,11 @@ void TargetEntityBehavior::AddTarget(PowerupEntity& powerup, Entity& target, int
     }
 }
 
+std::span<const int> TargetEntityBehavior::GetTargets(const Entity& entity, int offset) {
+    const TargetState* state = entity.GetState(offset).FindTargetState();
+    return state ? state->Targets : std::span<const int>();
+}
+
 void TouchList::Add(Entity* entity) {
     if (entity && std::ranges::find(_touched, entity) == _touched.end()) _touched.push_back(entity);
 }

@@ -10,6 +10,8 @@ namespace TargetEntityBehavior {
 
 // Also when it is listed already. A runner is marked as targeted for three frames, which warns a bot.
 void AddTarget(PowerupEntity& powerup, Entity& target, int offset);
+// None for an entity that is no powerup.
+std::span<const int> GetTargets(const Entity& entity, int offset);
 
 }  // namespace TargetEntityBehavior
 
