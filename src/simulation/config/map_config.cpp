@@ -17,12 +17,10 @@ const AIVolumePerDifficulty* SettingFor(const std::vector<AIVolumePerDifficulty>
     return setting == settings.end() ? nullptr : &*setting;
 }
 
-// The ground's collider takes memory for each unit of its width.
-bool LiesInTheWorld(const TerrainChunk& chunk) {
-    return std::ranges::all_of(chunk.points, [](Vector2D point) {
-        constexpr Fixed limit = NOX::FixedMath::Create(32767);
-        return -limit <= point.X && point.X <= limit;
-    });
+// The ground's collider takes memory for all of its width, and the physics world for the way from start to finish.
+bool LiesInTheWorld(Vector2D point) {
+    constexpr Fixed limit = NOX::FixedMath::Create(32767);
+    return -limit <= point.X && point.X <= limit;
 }
 
 void Place(QelmSession& session, int type, Vector2D position, const TerrainChunk* chunk) {
@@ -45,9 +43,12 @@ const AIVolumePerDifficulty* TerrainChunk::GetAIVolumeSlamSettingForDifficulty(B
 }
 
 std::string MapConfig::FindFault() const {
+    if (!LiesInTheWorld(StartPosition)) return "StartPosition: it lies far outside the world";
+    if (!LiesInTheWorld(FinishPosition)) return "FinishPosition: it lies far outside the world";
     for (size_t i = 0; i < Terrains.size(); ++i) {
         if (Terrains[i].points.size() < 2) return Format("Terrains.{0}.points: ground needs two points", i);
-        if (!LiesInTheWorld(Terrains[i])) return Format("Terrains.{0}.points: a point lies far outside the world", i);
+        if (!std::ranges::all_of(Terrains[i].points, LiesInTheWorld))
+            return Format("Terrains.{0}.points: a point lies far outside the world", i);
     }
     for (size_t i = 0; i < GameplayObjects.size(); ++i) {
         const TerrainChunk& object = GameplayObjects[i];

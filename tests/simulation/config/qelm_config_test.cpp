@@ -68,6 +68,8 @@ TEST(QelmConfig, ABrokenFileFailsTheLoadAndIsNamed) {
          "a path has at most 16 points"},
         {"Maps/1.json", "\"Terrains\": [", "\"Terrains\": [{},", "Terrains.0.points: ground needs two points"},
         {"Maps/1.json", "\"points\": [", "\"points\": [{\"X\": 99999999999999},", "far outside the world"},
+        {"Maps/1.json", "\"FinishPosition\": {\"X\": ", "\"FinishPosition\": {\"X\": 9999999",
+         "FinishPosition: it lies"},
         {"Maps/1.json", "\"GameplayObjects\": [", "\"GameplayObjects\": [{},", "an outline needs three points"},
         {"gameConfig.json", "\"quickplay\"", "\"slowplay\"", "Trophies.quickplay: is missing"},
         {"gameConfig.json", "\"300\"", "\"50\"", "Trophies.quickplay.50: the brackets must ascend"},
