@@ -23,6 +23,17 @@ bool LiesInTheWorld(Vector2D point) {
     return -limit <= point.X && point.X <= limit;
 }
 
+// Behaviours add times to frame numbers, and to each other.
+bool HasSaneTimes(const TerrainChunk& object) {
+    std::vector<int> times = {object.delay,          object.duration,      object.FadeOutTime,
+                              object.RespawningTime, object.TimeToRespawn, object.VelocityTakeOverDuration};
+    for (const MovementPoint& point : object.MovementPoints.value_or(std::vector<MovementPoint>())) {
+        times.insert(times.end(), {point.FrameWait, point.Duration});
+    }
+    constexpr int limit = 1 << 24;
+    return std::ranges::all_of(times, [](int frames) { return -limit <= frames && frames <= limit; });
+}
+
 void Place(QelmSession& session, int type, Vector2D position, const TerrainChunk* chunk) {
     Entity* entity = session.CreateGameplay(0, type, position, chunk);
     session.AddEventToFlush({.EventType = QelmEvent::Type::CreateObject,
@@ -53,6 +64,7 @@ std::string MapConfig::FindFault() const {
     for (size_t i = 0; i < GameplayObjects.size(); ++i) {
         const TerrainChunk& object = GameplayObjects[i];
         if (object.points.size() < 3) return Format("GameplayObjects.{0}.points: an outline needs three points", i);
+        if (!HasSaneTimes(object)) return Format("GameplayObjects.{0}: a time lies far beyond any race", i);
         if (object.MovementPoints && std::ssize(*object.MovementPoints) > TerrainChunk::MaxMovementPoints) {
             return Format("GameplayObjects.{0}.MovementPoints: a path has at most {1} points", i,
                           TerrainChunk::MaxMovementPoints);

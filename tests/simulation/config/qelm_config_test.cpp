@@ -70,6 +70,7 @@ TEST(QelmConfig, ABrokenFileFailsTheLoadAndIsNamed) {
         {"Maps/1.json", "\"points\": [", "\"points\": [{\"X\": 99999999999999},", "far outside the world"},
         {"Maps/1.json", "\"FinishPosition\": {\"X\": ", "\"FinishPosition\": {\"X\": 9999999",
          "FinishPosition: it lies"},
+        {"Maps/101.json", "\"FrameWait\": ", "\"FrameWait\": 20000000", "far beyond any race"},
         {"Maps/1.json", "\"GameplayObjects\": [", "\"GameplayObjects\": [{},", "an outline needs three points"},
         {"gameConfig.json", "\"quickplay\"", "\"slowplay\"", "Trophies.quickplay: is missing"},
         {"gameConfig.json", "\"300\"", "\"50\"", "Trophies.quickplay.50: the brackets must ascend"},
