@@ -5,6 +5,7 @@
 
 #include "foundation/format.h"
 #include "foundation/json/read_json.h"
+#include "simulation/config/map_config.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::StandIn {
@@ -27,6 +28,8 @@ void Require(bool holds, std::string_view path, std::string_view field, std::str
 MatchFile MatchFile::Load(const std::string& path, const Qelm::QelmConfig& config) {
     auto match = ReadFile<MatchFile>(path);
     Require(config.MapExists(match.MapId), path, "mapId", "there is no such map");
+    Require(std::ranges::none_of(config.GetMap(match.MapId).GameplayObjects, &Qelm::TerrainChunk::looping), path,
+            "mapId", "its loop follows the local player, and a server has none");
     Require(match.Players.size() == Qelm::QelmSession::MaxNumberOfPlayers, path, "players", "four were expected");
     std::set<std::string> ids;
     for (const Player& player : match.Players) {

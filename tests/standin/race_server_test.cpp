@@ -143,6 +143,7 @@ TEST(MatchFile, NamesWhatIsWrong) {
     const struct {
         std::string_view file, written, changed, problem;
     } cases[] = {{MatchFile::DefaultPath, R"("mapId": 1)", R"("mapId": 999)", "mapId: there is no such map"},
+                 {MatchFile::DefaultPath, R"("mapId": 1)", R"("mapId": 101)", "mapId: its loop"},
                  {MatchFile::DefaultPath, R"("id": "ben")", R"("id": "ann")", "players[1]: needs an id of its own"},
                  {MatchFile::DefaultPath, R"("difficulty": 3)", R"("difficulty": 4)", "players[2]: a difficulty"},
                  {Rewards::DefaultPath, "[30,", "[-30,", "never takes anything away"},
