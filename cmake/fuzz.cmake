@@ -15,9 +15,15 @@ endfunction()
 
 # So many inputs from a fixed seed. What fails is left in the build's folder; `fuzz --target=NAME FILE` runs it again.
 function(add_fuzz_test target runs)
-    if(TARGET fuzz)
-        add_test(NAME Fuzz.${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-                 COMMAND fuzz --target=${target} -seed=1 -runs=${runs} -max_total_time=60 -timeout=120 -reload=0
-                         -verbosity=0 -artifact_prefix=${CMAKE_BINARY_DIR}/${target}-)
+    if(NOT TARGET fuzz)
+        return()
     endif()
+    # The sanitizers' own branches depend on addresses, so a run repeats only where those can be kept the same.
+    execute_process(COMMAND setarch -R true RESULT_VARIABLE refused ERROR_QUIET)
+    if(refused EQUAL 0)
+        set(launcher setarch -R)
+    endif()
+    add_test(NAME Fuzz.${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+             COMMAND ${launcher} $<TARGET_FILE:fuzz> --target=${target} -seed=1 -runs=${runs} -max_total_time=60
+                     -timeout=120 -reload=0 -use_cmp=0 -print_funcs=0 -artifact_prefix=${CMAKE_BINARY_DIR}/${target}-)
 endfunction()
