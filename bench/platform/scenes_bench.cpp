@@ -1,7 +1,7 @@
 // How long a screen takes to open, and what its objects cost in a frame in which nothing happens.
 #include <benchmark/benchmark.h>
 
-#include "foundation/data_files.h"
+#include "foundation/services/data_files.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 

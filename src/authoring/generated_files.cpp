@@ -1,8 +1,8 @@
 #include "authoring/generated_files.h"
 
-#include "foundation/data_files.h"
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/services/data_files.h"
 
 namespace Vantrell::Authoring {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "authoring/data_check.h"
+#include "authoring/checks/data_check.h"
 
 namespace Vantrell::Authoring {
 

@@ -1,7 +1,7 @@
 // While this lives, Config holds the files as they ship, whatever this device has downloaded.
 #pragma once
 
-#include "foundation/device.h"
+#include "foundation/services/device.h"
 #include "model/config/config.h"
 
 namespace Vantrell::Authoring {

@@ -11,7 +11,7 @@
 #include "model/config/game_configuration.h"
 #include "model/season/battle_pass_configuration.h"
 #include "model/store/store_configuration.h"
-#include "simulation/config/progression_tables.h"
+#include "simulation/config/progression/progression_tables.h"
 #include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Authoring {

@@ -10,7 +10,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "foundation/chance.h"
+#include "foundation/services/chance.h"
 
 namespace Vantrell::Utils::Extensions {
 

@@ -19,7 +19,7 @@
 #include <variant>
 #include <vector>
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 
 namespace Vantrell {
 

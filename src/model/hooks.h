@@ -13,7 +13,7 @@
 #include <variant>
 #include <vector>
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 #include "model/account/synced_settings.h"
 #include "simulation/config/game_mode.h"
 

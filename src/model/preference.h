@@ -17,7 +17,7 @@
 #include "foundation/json/read_json.h"
 #include "foundation/json/write_json.h"
 #include "foundation/log.h"
-#include "foundation/preferences.h"
+#include "foundation/services/preferences.h"
 
 namespace Vantrell::Game {
 

@@ -6,7 +6,7 @@
 #include <span>
 #include <string_view>
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 
 namespace Vantrell::Game {
 

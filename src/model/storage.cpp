@@ -1,7 +1,7 @@
 #include "model/storage.h"
 
-#include "foundation/device.h"
-#include "foundation/preferences.h"
+#include "foundation/services/device.h"
+#include "foundation/services/preferences.h"
 #include "model/account/app_state.h"
 #include "model/account/dev_settings.h"
 #include "model/account/device_settings.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "foundation/data_files.h"
 #include "foundation/json/read_json.h"
+#include "foundation/services/data_files.h"
 #include "foundation/text/ordinals.h"
 #include "simulation/config/avatar_config.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Play {

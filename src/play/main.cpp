@@ -4,7 +4,7 @@
 #include <iostream>
 #include <thread>
 
-#include "foundation/chance.h"
+#include "foundation/services/chance.h"
 #include "foundation/text/ordinals.h"
 #include "play/race_strip.h"
 #include "simulation/config/qelm_config.h"

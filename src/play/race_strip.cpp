@@ -5,7 +5,7 @@
 
 #include "foundation/text/ordinals.h"
 #include "simulation/config/map_config.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Play {

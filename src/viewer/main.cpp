@@ -10,7 +10,7 @@
 #include <iostream>
 #include <string>
 
-#include "foundation/data_files.h"
+#include "foundation/services/data_files.h"
 #include "platform/device/desktop.h"
 #include "platform/frame/main_loop.h"
 #include "platform/scenes/data_check.h"

@@ -1,6 +1,6 @@
 #include "standin/race/race_statistics.h"
 
-#include "simulation/config/progression_tables.h"
+#include "simulation/config/progression/progression_tables.h"
 
 namespace Vantrell::StandIn {
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "authoring/powerups/powerup_source.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "support/memory_files.h"
 
 namespace Vantrell::Authoring {

@@ -3,8 +3,8 @@
 #include "authoring/tracks/map_checks.h"
 #include "authoring/tracks/track_script.h"
 #include "engine/fixed_json.h"
-#include "foundation/data_files.h"
 #include "foundation/json/write_json.h"
+#include "foundation/services/data_files.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Authoring {

@@ -1,7 +1,7 @@
 // The bit streams of the race: inputs, snapshots, the server's state messages, replays.
 #include "foundation/json/read_json.h"
 #include "fuzz/target.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/online/input_upload.h"
 #include "simulation/online/rollback_driver.h"
 #include "simulation/session/full_state.h"

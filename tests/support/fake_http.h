@@ -3,7 +3,7 @@
 
 #include <deque>
 
-#include "foundation/http.h"
+#include "foundation/services/http.h"
 
 namespace Vantrell {
 

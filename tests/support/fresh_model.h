@@ -8,8 +8,8 @@
 
 #include <filesystem>
 
-#include "foundation/device.h"
-#include "foundation/preferences.h"
+#include "foundation/services/device.h"
+#include "foundation/services/preferences.h"
 #include "model/account/experiments.h"
 #include "model/config/authored_records.h"
 #include "model/config/config.h"

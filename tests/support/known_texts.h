@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "foundation/text_lookup.h"
+#include "foundation/services/text_lookup.h"
 
 namespace Vantrell {
 

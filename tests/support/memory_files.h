@@ -5,7 +5,7 @@
 #include <map>
 #include <set>
 
-#include "foundation/data_files.h"
+#include "foundation/services/data_files.h"
 
 namespace Vantrell {
 

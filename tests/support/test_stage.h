@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 #include <map>
 
-#include "foundation/data_files.h"
+#include "foundation/services/data_files.h"
 #include "platform/canvas/canvas.h"
 #include "platform/frame/world.h"
 #include "platform/objects/scene_object.h"

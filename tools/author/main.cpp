@@ -4,12 +4,12 @@
 #include <string_view>
 
 #include "authoring/catalogue.h"
-#include "authoring/data_check.h"
+#include "authoring/checks/data_check.h"
 #include "authoring/powerups/powerup_source.h"
 #include "authoring/shipped_configuration.h"
 #include "authoring/thirty_days.h"
 #include "authoring/tracks/track_script.h"
-#include "foundation/data_files.h"
+#include "foundation/services/data_files.h"
 #include "foundation/text/value_text.h"
 
 using namespace Vantrell;

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 
 namespace Vantrell::Authoring {
 

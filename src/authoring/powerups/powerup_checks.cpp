@@ -7,8 +7,8 @@
 #include "engine/collision_layers.h"
 #include "engine/fixed_json.h"
 #include "foundation/collections/lists.h"
-#include "foundation/data_files.h"
 #include "foundation/json/write_json.h"
+#include "foundation/services/data_files.h"
 #include "simulation/entities/powerup_catalogue.h"
 
 namespace Vantrell::Authoring {

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "authoring/data_check.h"
+#include "authoring/checks/data_check.h"
 #include "simulation/config/map_config.h"
 
 namespace Vantrell::Authoring {

@@ -8,9 +8,9 @@
 #include "authoring/tracks/track_builder.h"
 #include "engine/fixed_json.h"
 #include "foundation/collections/ordered_map.h"
-#include "foundation/data_files.h"
 #include "foundation/json/document.h"
 #include "foundation/json/write_json.h"
+#include "foundation/services/data_files.h"
 #include "simulation/config/config_paths.h"
 
 namespace Vantrell::Authoring {

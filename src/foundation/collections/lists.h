@@ -11,8 +11,8 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/chance.h"
 #include "foundation/collections/given.h"
+#include "foundation/services/chance.h"
 
 namespace Vantrell::Utils::Extensions {
 

@@ -1,7 +1,7 @@
 #include "foundation/text/terms.h"
 
 #include "foundation/format.h"
-#include "foundation/text_lookup.h"
+#include "foundation/services/text_lookup.h"
 
 namespace Vantrell::Utils::StringUtils {
 

@@ -2,7 +2,7 @@
 // Any thread may ask.
 #pragma once
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 #include "foundation/time/date_time.h"
 
 namespace Vantrell {

@@ -1,6 +1,6 @@
 #include "model/account/app_state.h"
 
-#include "foundation/device.h"
+#include "foundation/services/device.h"
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"

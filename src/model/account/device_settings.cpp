@@ -1,6 +1,6 @@
 #include "model/account/device_settings.h"
 
-#include "foundation/device.h"
+#include "foundation/services/device.h"
 #include "model/account/experiments.h"
 #include "model/hooks.h"
 #include "model/remote_config.h"

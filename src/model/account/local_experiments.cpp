@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <openssl/evp.h>
 
-#include "foundation/data_files.h"
+#include "foundation/services/data_files.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
 

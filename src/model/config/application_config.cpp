@@ -1,7 +1,7 @@
 #include "model/config/application_config.h"
 
-#include "foundation/device.h"
 #include "foundation/semantic_version_string.h"
+#include "foundation/services/device.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
 

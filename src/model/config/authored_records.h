@@ -14,10 +14,10 @@
 #include <string_view>
 #include <typeindex>
 
-#include "foundation/data_files.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
-#include "foundation/service.h"
+#include "foundation/services/data_files.h"
+#include "foundation/services/service.h"
 
 namespace Vantrell::Game {
 

@@ -14,7 +14,7 @@
 #include "model/config/runners_road.h"
 #include "model/items/item_counts.h"
 #include "model/season/elites_reward.h"
-#include "simulation/config/experience_config.h"
+#include "simulation/config/progression/experience_config.h"
 
 namespace Vantrell::Game {
 

@@ -5,8 +5,8 @@
 #include <fstream>
 #include <zip.h>
 
-#include "foundation/device.h"
 #include "foundation/format.h"
+#include "foundation/services/device.h"
 #include "model/config/config.h"
 #include "model/config/config_source.h"
 

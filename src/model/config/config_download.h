@@ -9,7 +9,7 @@
 #include <optional>
 #include <string>
 
-#include "foundation/http.h"
+#include "foundation/services/http.h"
 #include "foundation/time/date_time.h"
 
 namespace Vantrell::Game {

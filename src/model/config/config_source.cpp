@@ -5,8 +5,8 @@
 #include <set>
 
 #include "foundation/collections/lists.h"
-#include "foundation/data_files.h"
-#include "foundation/device.h"
+#include "foundation/services/data_files.h"
+#include "foundation/services/device.h"
 
 namespace Vantrell::Game {
 

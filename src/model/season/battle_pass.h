@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "simulation/config/battle_pass_config.h"
+#include "simulation/config/progression/battle_pass_config.h"
 
 namespace Vantrell::Game {
 

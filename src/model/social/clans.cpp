@@ -1,6 +1,6 @@
 #include "model/social/clans.h"
 
-#include "foundation/chance.h"
+#include "foundation/services/chance.h"
 #include "foundation/time/clock.h"
 #include "model/hooks.h"
 #include "model/social/clan_ranks.h"

@@ -1,6 +1,6 @@
 #include "model/social/direct_messages.h"
 
-#include "foundation/chance.h"
+#include "foundation/services/chance.h"
 #include "foundation/time/clock.h"
 #include "model/hooks.h"
 #include "model/items/inventory.h"

@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "foundation/device.h"
 #include "foundation/semantic_version_string.h"
+#include "foundation/services/device.h"
 #include "model/items/item_kinds.h"
 
 namespace Vantrell::Game {

@@ -8,7 +8,7 @@
 #include "foundation/json/fields.h"
 #include "model/config/ab_variant.h"
 #include "model/items/item_counts.h"
-#include "simulation/config/powerup_category.h"
+#include "simulation/config/powerups/powerup_category.h"
 
 namespace Vantrell::Game {
 

@@ -1,7 +1,7 @@
 #include "model/tables/animal_stats.h"
 
+#include "foundation/services/text_lookup.h"
 #include "foundation/text/value_text.h"
-#include "foundation/text_lookup.h"
 #include "model/display/labels.h"
 
 namespace Vantrell::Game {

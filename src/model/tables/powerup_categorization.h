@@ -7,7 +7,7 @@
 
 #include "foundation/color.h"
 #include "model/config/authored_records.h"
-#include "simulation/config/powerup_category.h"
+#include "simulation/config/powerups/powerup_category.h"
 
 namespace Vantrell::Game {
 

@@ -13,7 +13,7 @@
 #include <system_error>
 #include <vector>
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 #include "foundation/time/date_time.h"
 
 namespace Vantrell::Socket {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/data_files.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/art/texel_atlas.h"
 #include "platform/art/vector_art.h"
 #include "platform/objects/object_fields.h"

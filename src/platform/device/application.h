@@ -1,5 +1,5 @@
-// What the game asks of the system around it. Version, device id, memory and data folder are in foundation/device.h,
-// and World::Quit ends the game.
+// What the game asks of the system around it. Version, device id, memory and data folder are in
+// foundation/services/device.h, and World::Quit ends the game.
 #pragma once
 
 #include <string_view>

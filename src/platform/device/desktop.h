@@ -2,7 +2,7 @@
 // A program makes it after its window and before its world.
 #pragma once
 
-#include "foundation/device.h"
+#include "foundation/services/device.h"
 #include "platform/device/application.h"
 #include "platform/device/keyring.h"
 #include "platform/device/saved_preferences.h"

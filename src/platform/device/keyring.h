@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "foundation/preferences.h"
+#include "foundation/services/preferences.h"
 
 namespace Vantrell {
 

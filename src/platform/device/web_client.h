@@ -6,7 +6,7 @@
 #include <list>
 #include <thread>
 
-#include "foundation/http.h"
+#include "foundation/services/http.h"
 
 namespace Vantrell {
 

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <thread>
 
-#include "foundation/preferences.h"
+#include "foundation/services/preferences.h"
 
 namespace Vantrell {
 

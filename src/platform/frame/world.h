@@ -9,7 +9,7 @@
 #include <span>
 #include <vector>
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 #include "foundation/task.h"
 #include "foundation/time/date_time.h"
 #include "platform/frame/frame_system.h"

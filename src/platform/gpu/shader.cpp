@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <sstream>
 
-#include "foundation/data_files.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
 

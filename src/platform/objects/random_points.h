@@ -1,7 +1,7 @@
 // Places left to chance, for what is only shown. Each is as likely as any other.
 #pragma once
 
-#include "foundation/chance.h"
+#include "foundation/services/chance.h"
 #include "platform/objects/geometry.h"
 
 namespace Vantrell {

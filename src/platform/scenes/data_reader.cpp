@@ -1,7 +1,7 @@
 #include "platform/scenes/data_reader.h"
 
-#include "foundation/data_files.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/art/sprite.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"

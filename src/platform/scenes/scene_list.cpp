@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/data_files.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_life.h"
 #include "platform/scenes/data_reader.h"

@@ -4,9 +4,9 @@
 #include <map>
 #include <optional>
 
-#include "foundation/data_files.h"
 #include "foundation/json/document.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 

@@ -4,8 +4,8 @@
 #include <cstring>
 #include <sndfile.h>
 
-#include "foundation/data_files.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
 

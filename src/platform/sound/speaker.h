@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "foundation/service.h"
+#include "foundation/services/service.h"
 
 namespace Vantrell {
 

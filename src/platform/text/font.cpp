@@ -32,7 +32,9 @@ Outline ReadOutline(FT_Face face, uint32_t index) {
         [](Point to, void* user) { return of(user)->MoveTo(at(to)), 0; },
         [](Point to, void* user) { return of(user)->LineTo(at(to)), 0; },
         [](Point control, Point to, void* user) { return of(user)->CurveTo(at(control), at(to)), 0; },
-        [](Point first, Point second, Point to, void* user) { return of(user)->CurveTo(at(first), at(second), at(to)), 0; },
+        [](Point first, Point second, Point to, void* user) {
+            return of(user)->CurveTo(at(first), at(second), at(to)), 0;
+        },
         0,
         0,
     };
@@ -69,7 +71,9 @@ public:
         return _opened[number];
     }
 
-    uint32_t GetNumber(FT_Face face) const { return uint32_t(std::find(_opened.begin(), _opened.end(), face) - _opened.begin()); }
+    uint32_t GetNumber(FT_Face face) const {
+        return uint32_t(std::find(_opened.begin(), _opened.end(), face) - _opened.begin());
+    }
 
     // When none has the character, the first face shows its sign for that.
     FT_Face FindFor(char32_t character) {
@@ -128,8 +132,9 @@ const std::vector<Glyph>& Font::Shape(std::u32string_view line, Direction direct
     raqm_add_font_feature(shaper.get(), "-liga", -1);  // they would defy spacing, colours and the caret
     FT_Face face = nullptr;
     for (size_t i = 0; i < line.size(); ++i) {
-        const bool stays = face && BelongsToPrevious(line[i]) &&
-                           (FT_Get_Char_Index(face, line[i]) != 0 || u_hasBinaryProperty(line[i], UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+        const bool stays =
+            face && BelongsToPrevious(line[i]) &&
+            (FT_Get_Char_Index(face, line[i]) != 0 || u_hasBinaryProperty(line[i], UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
         if (!stays) face = GetFaces().FindFor(line[i]);
         if (!face) return glyphs;
         raqm_set_freetype_face_range(shaper.get(), face, i, 1);
@@ -154,7 +159,10 @@ GlyphField Font::GetField(const Glyph& glyph) {
     if (drawn.outline.IsEmpty()) return {};
     const SurfaceRegion region = GetDistanceAtlas().Get(drawn.key, [&] {
         const int width = int(drawn.texels.Size.X), height = int(drawn.texels.Size.Y);
-        return Texels{width, height, {}, drawn.outline.GetDistancesToArea(width, height, GlyphField::Reach * GlyphField::TexelsPerSize)};
+        return Texels{width,
+                      height,
+                      {},
+                      drawn.outline.GetDistancesToArea(width, height, GlyphField::Reach * GlyphField::TexelsPerSize)};
     });
     constexpr float perTexel = 1 / GlyphField::TexelsPerSize;
     return {region, {drawn.texels.Min * perTexel, drawn.texels.Size * perTexel}, _files[glyph.Face].Weight};

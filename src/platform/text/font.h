@@ -52,7 +52,9 @@ private:
     struct FaceFile {
         std::string File;
         float Weight = 0;  // makes it bolder, so that the faces match
-        static constexpr auto Fields() { return FieldList(Field("file", &FaceFile::File), Field("weight", &FaceFile::Weight)); }
+        static constexpr auto Fields() {
+            return FieldList(Field("file", &FaceFile::File), Field("weight", &FaceFile::Weight));
+        }
     };
     class Faces;
     Faces& GetFaces();

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <unicode/plurrule.h>
 
-#include "foundation/data_files.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "platform/frame/world.h"
 
 namespace Vantrell {
@@ -61,7 +61,8 @@ Languages::~Languages() = default;
 std::vector<std::string> Languages::GetCodes() const {
     std::vector<std::string> codes;
     for (const std::string& path : Current<DataFiles>().List("texts")) {
-        if (path.ends_with(ending)) codes.push_back(path.substr(folder.size(), path.size() - folder.size() - ending.size()));
+        if (path.ends_with(ending))
+            codes.push_back(path.substr(folder.size(), path.size() - folder.size() - ending.size()));
     }
     return codes;
 }
@@ -98,7 +99,9 @@ std::optional<std::string> Languages::Find(std::string_view term, std::optional<
 
 std::optional<std::string> Languages::Translate(std::string_view term) { return Find(term, {}); }
 
-std::optional<std::string> Languages::Translate(std::string_view term, std::string_view, int value) { return Find(term, value); }
+std::optional<std::string> Languages::Translate(std::string_view term, std::string_view, int value) {
+    return Find(term, value);
+}
 
 bool IsKnownTerm(std::string_view term) { return Current<TextLookup>().Translate(term).has_value(); }
 

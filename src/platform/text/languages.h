@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "foundation/event.h"
-#include "foundation/text_lookup.h"
+#include "foundation/services/text_lookup.h"
 #include "platform/frame/frame_system.h"
 
 namespace Vantrell {

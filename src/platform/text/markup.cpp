@@ -10,9 +10,9 @@ namespace {
 constexpr size_t longestTag = 128;
 constexpr float boldWeight = 0.018f;
 constexpr std::pair<std::string_view, std::string_view> colorNames[] = {
-    {"black", "#000"},     {"white", "#FFF"},     {"grey", "#808080"},  {"red", "#F00"},
-    {"orange", "#FF8000"}, {"yellow", "#FF0"},    {"lime", "#0F0"},     {"green", "#00C000"},
-    {"cyan", "#0FF"},      {"blue", "#00F"},      {"purple", "#A020F0"},
+    {"black", "#000"},     {"white", "#FFF"},  {"grey", "#808080"},   {"red", "#F00"},
+    {"orange", "#FF8000"}, {"yellow", "#FF0"}, {"lime", "#0F0"},      {"green", "#00C000"},
+    {"cyan", "#0FF"},      {"blue", "#00F"},   {"purple", "#A020F0"},
 };
 
 std::optional<TextStyle> ReadChange(std::string_view name, std::string_view value) {
@@ -26,7 +26,8 @@ std::optional<TextStyle> ReadChange(std::string_view name, std::string_view valu
     } else if (name == "style") {
         if (const TextStyle* style = TextStyles::Find(value)) return *style;
     } else if (name == "material") {
-        if (const auto* material = dynamic_cast<Material*>(FindAnyAsset(value, nullptr))) return TextStyle::FromMaterial(material);
+        if (const auto* material = dynamic_cast<Material*>(FindAnyAsset(value, nullptr)))
+            return TextStyle::FromMaterial(material);
     }
     return {};
 }
@@ -36,7 +37,8 @@ public:
     // Whether it is a tag; it is given without its brackets.
     bool Take(std::string_view tag) {
         if (tag.starts_with('/')) {
-            const auto last = std::find_if(_open.rbegin(), _open.rend(), [&](auto& open) { return open.first == tag.substr(1); });
+            const auto last =
+                std::find_if(_open.rbegin(), _open.rend(), [&](auto& open) { return open.first == tag.substr(1); });
             if (last == _open.rend()) return false;
             _open.erase(std::next(last).base());
             return true;

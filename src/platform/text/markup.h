@@ -15,7 +15,7 @@ struct StyledText {
     };
 
     std::u32string Characters;
-    std::vector<Source> Sources;                // one for each character, and one for the end
+    std::vector<Source> Sources;                  // one for each character, and one for the end
     std::vector<TextStyle> Changes{TextStyle()};  // to the label's own style
 
     static StyledText FromMarkup(std::string_view markup);

@@ -24,7 +24,8 @@ Direction GetDirection(std::u32string_view characters, Direction otherwise) {
 std::vector<bool> FindLineBeginnings(const std::u32string& characters) {
     std::vector<bool> mayBegin(characters.size() + 1);
     UErrorCode error = U_ZERO_ERROR;
-    static const std::unique_ptr<icu::BreakIterator> rules(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), error));
+    static const std::unique_ptr<icu::BreakIterator> rules(
+        icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), error));
     if (!rules) return mayBegin;
     icu::UnicodeString text;
     for (const char32_t character : characters) text.append(static_cast<UChar32>(character));
@@ -139,9 +140,11 @@ void TextLayout::Cut(std::vector<Line>& lines, Vector2 room, TextOverflow overfl
         if (line.width <= room.X + slack && !(hasLostLines && &line == &lines.back())) continue;
         line.hasEllipsis = overflow == TextOverflow::Ellipsis;
         if (line.hasEllipsis) {
-            for (const Glyph& glyph : _font.Shape({&ellipsis, 1}, line.direction)) line.width += glyph.Advance * line.size;
+            for (const Glyph& glyph : _font.Shape({&ellipsis, 1}, line.direction))
+                line.width += glyph.Advance * line.size;
         }
-        while (line.end > line.begin && (line.width > room.X + slack || u_isWhitespace(_text.Characters[line.end - 1]))) {
+        while (line.end > line.begin &&
+               (line.width > room.X + slack || u_isWhitespace(_text.Characters[line.end - 1]))) {
             line.width -= _advances[--line.end];
         }
     }
@@ -158,7 +161,9 @@ PlacedText TextLayout::Place(const TextBox& box) {
     placed.Overflows = !_text.Characters.empty() && (wanted.X > room.X + slack || wanted.Y > room.Y + slack);
     if (placed.Overflows && box.Overflow != TextOverflow::RunOver) Cut(lines, room, box.Overflow);
 
-    const float share = box.Vertical == VerticalAlignment::Top ? 0 : box.Vertical == VerticalAlignment::Bottom ? 1 : 0.5f;
+    const float share = box.Vertical == VerticalAlignment::Top      ? 0
+                        : box.Vertical == VerticalAlignment::Bottom ? 1
+                                                                    : 0.5f;
     float top = box.Area.Max().Y - (room.Y - GetSize(lines).Y) * placed.Scale * share;
     for (const Line& line : lines) {
         PlaceLine(line, box, top, placed);
@@ -180,7 +185,9 @@ void TextLayout::PlaceLine(const Line& line, const TextBox& box, float top, Plac
     // Capitals stand in the middle of their line, so that a label looks centred on its button.
     const float size = line.size * placed.Scale, height = GetHeight(line) * placed.Scale;
     const float baseline = top - (height + size * _font.GetCapitalHeight()) / 2;
-    const float share = box.Horizontal == HorizontalAlignment::Left ? 0 : box.Horizontal == HorizontalAlignment::Right ? 1 : 0.5f;
+    const float share = box.Horizontal == HorizontalAlignment::Left    ? 0
+                        : box.Horizontal == HorizontalAlignment::Right ? 1
+                                                                       : 0.5f;
     float x = box.Area.Min.X + (box.Area.Size.X - width) * share;
     const auto number = static_cast<uint32_t>(placed.Lines.size());
     placed.Lines.push_back({{{x, top - height}, {width, height}}, baseline, size});
@@ -190,10 +197,13 @@ void TextLayout::PlaceLine(const Line& line, const TextBox& box, float top, Plac
     placed.Carets.resize(line.end + 1, {line.direction == Direction::LeftToRight ? x + width : x, number});
     for (const Glyph& glyph : glyphs) {
         const size_t source = sourceOf(glyph);
-        const float ownSize = *GetStyleAt(source).Size * placed.Scale, advance = GetAdvance(glyph, source) * placed.Scale;
-        placed.Letters.push_back({glyph, Vector2(x, baseline) + glyph.Offset * ownSize, ownSize, _text.Sources[source].Change, number});
+        const float ownSize = *GetStyleAt(source).Size * placed.Scale,
+                    advance = GetAdvance(glyph, source) * placed.Scale;
+        placed.Letters.push_back(
+            {glyph, Vector2(x, baseline) + glyph.Offset * ownSize, ownSize, _text.Sources[source].Change, number});
         const char32_t character = characters[glyph.Character];
-        const bool runsBack = !u_isdigit(character) && GetDirection({&character, 1}, line.direction) == Direction::RightToLeft;
+        const bool runsBack =
+            !u_isdigit(character) && GetDirection({&character, 1}, line.direction) == Direction::RightToLeft;
         if (advance > 0) placed.Carets[line.begin + glyph.Character].X = runsBack ? x + advance : x;
         x += advance;
     }

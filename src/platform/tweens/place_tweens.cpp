@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "foundation/chance.h"
-#include "foundation/service.h"
+#include "foundation/services/chance.h"
+#include "foundation/services/service.h"
 
 namespace Vantrell {
 

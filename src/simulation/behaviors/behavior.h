@@ -17,7 +17,7 @@
 
 #include "engine/body.h"
 #include "simulation/config/gameplay_flags.h"
-#include "simulation/config/powerup_category.h"
+#include "simulation/config/powerups/powerup_category.h"
 
 namespace Vantrell::Qelm {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "simulation/config/status_effect_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {

@@ -12,7 +12,7 @@
 #include "engine/fixed.h"
 #include "foundation/collections/ordered_map.h"
 #include "foundation/json/fields.h"
-#include "simulation/config/powerup_category.h"
+#include "simulation/config/powerups/powerup_category.h"
 
 namespace Vantrell::Qelm {
 

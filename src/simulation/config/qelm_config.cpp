@@ -4,9 +4,9 @@
 
 #include "foundation/log.h"
 #include "simulation/config/avatar_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "simulation/config/map_config.h"
-#include "simulation/config/powerup_config.h"
-#include "simulation/config/status_effect_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 
 namespace Vantrell::Qelm {
 

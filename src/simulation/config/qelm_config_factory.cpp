@@ -1,16 +1,16 @@
 // The only place where the simulation reads files.
 #include "engine/fixed_json.h"
-#include "foundation/data_files.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "simulation/config/avatar_config.h"
-#include "simulation/config/battle_pass_config.h"
 #include "simulation/config/config_paths.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "simulation/config/map_config.h"
-#include "simulation/config/powerup_config.h"
-#include "simulation/config/progression_tables.h"
+#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/config/progression/battle_pass_config.h"
+#include "simulation/config/progression/progression_tables.h"
 #include "simulation/config/qelm_config.h"
-#include "simulation/config/status_effect_config.h"
 
 namespace Vantrell::Qelm {
 

@@ -9,7 +9,7 @@
 #include <optional>
 #include <tuple>
 
-#include "simulation/config/effect.h"
+#include "simulation/config/effects/effect.h"
 #include "simulation/entities/entity.h"
 #include "simulation/entities/mods.h"
 #include "simulation/input/qelm_input.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/entities/player_entity.h"
 #include "simulation/session/qelm_session.h"

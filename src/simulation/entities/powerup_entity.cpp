@@ -1,7 +1,7 @@
 #include "simulation/entities/powerup_entity.h"
 
 #include "foundation/collections/lists.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/entities/powerup_catalogue.h"
 #include "simulation/session/qelm_session.h"

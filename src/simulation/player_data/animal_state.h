@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "engine/bit_stream.h"
-#include "foundation/chance.h"
 #include "foundation/json/fields.h"
-#include "simulation/config/powerup_category.h"
+#include "foundation/services/chance.h"
+#include "simulation/config/powerups/powerup_category.h"
 #include "simulation/player_data/item_ids.h"
 
 namespace Vantrell::Qelm {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "foundation/services/text_lookup.h"
 #include "foundation/text/value_text.h"
-#include "foundation/text_lookup.h"
 
 namespace Vantrell::Qelm {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/json/write_json.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/full_state.h"
 #include "simulation/session/qelm_session.h"

@@ -4,8 +4,8 @@
 #include <map>
 
 #include "foundation/format.h"
+#include "foundation/services/text_lookup.h"
 #include "foundation/text/terms.h"
-#include "foundation/text_lookup.h"
 #include "support/test_clock.h"
 
 namespace Vantrell::Utils::StringUtils {

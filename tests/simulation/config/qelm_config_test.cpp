@@ -4,9 +4,9 @@
 
 #include "foundation/json/read_json.h"
 #include "simulation/config/avatar_config.h"
-#include "simulation/config/battle_pass_config.h"
-#include "simulation/config/powerup_config.h"
-#include "simulation/config/progression_tables.h"
+#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/config/progression/battle_pass_config.h"
+#include "simulation/config/progression/progression_tables.h"
 #include "support/log_capture.h"
 #include "support/shipped_files.h"
 #include "support/test_race.h"

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/config/avatar_config.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "support/log_capture.h"
 #include "support/online_race.h"
 

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "courses.h"
-#include "simulation/config/status_effect_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "support/log_capture.h"
 
 namespace Vantrell::Qelm {

@@ -1,6 +1,6 @@
 #include "simulation/behaviors/ai/bot_actions.h"
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/entities/bot_entity.h"
 #include "simulation/input/aim.h"
 #include "simulation/session/qelm_session.h"

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "simulation/config/avatar_config.h"
-#include "simulation/config/cooldown_config.h"
+#include "simulation/config/powerups/cooldown_config.h"
 #include "simulation/entities/player_entity.h"
 
 namespace Vantrell::Qelm {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/qelm_session.h"
 

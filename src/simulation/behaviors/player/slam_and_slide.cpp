@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "simulation/behaviors/powerups/aim.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "simulation/config/qelm_config.h"
-#include "simulation/config/status_effect_config.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {

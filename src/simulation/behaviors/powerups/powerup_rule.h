@@ -2,7 +2,7 @@
 // runner for its owner, so none of them asks whether there is a snapshot with targets, a body state or an owner.
 #pragma once
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/entities/powerup_entity.h"
 
 namespace Vantrell::Qelm {

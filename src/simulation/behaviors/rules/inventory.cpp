@@ -1,6 +1,6 @@
 #include "simulation/behaviors/rules/inventory.h"
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/qelm_session.h"
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "simulation/behaviors/behavior.h"
-#include "simulation/config/status_effect_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 
 namespace Vantrell::Qelm {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "simulation/config/avatar_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "simulation/config/qelm_config.h"
-#include "simulation/config/status_effect_config.h"
 #include "simulation/input/aim.h"
 #include "simulation/session/qelm_session.h"
 

@@ -2,8 +2,8 @@
 
 #include "simulation/behaviors/event_match.h"
 #include "simulation/behaviors/status/effect_hooks.h"
+#include "simulation/config/effects/status_effect_config.h"
 #include "simulation/config/qelm_config.h"
-#include "simulation/config/status_effect_config.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "simulation/config/status_effect_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 
 namespace Vantrell::Qelm {
 

@@ -2,8 +2,8 @@
 // A force is a velocity. It replaces the one in the snapshot or is added to it, and never passes through the physics.
 #pragma once
 
-#include "simulation/config/aim_config.h"
 #include "simulation/config/gameplay_flags.h"
+#include "simulation/config/powerups/aim_config.h"
 
 namespace Vantrell::Qelm {
 

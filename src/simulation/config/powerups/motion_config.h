@@ -1,7 +1,7 @@
 // How a powerup places, turns and drives itself.
 #pragma once
 
-#include "simulation/config/aim_config.h"
+#include "simulation/config/powerups/aim_config.h"
 #include "simulation/config/powerups/lifetime_config.h"
 
 namespace Vantrell::Qelm {

@@ -2,9 +2,9 @@
 // EntityType is that of the powerup to create; Offset is added to the place where it appears.
 #pragma once
 
-#include "simulation/config/aim_config.h"
 #include "simulation/config/gameplay_flags.h"
-#include "simulation/config/powerup_category.h"
+#include "simulation/config/powerups/aim_config.h"
+#include "simulation/config/powerups/powerup_category.h"
 
 namespace Vantrell::Qelm {
 

@@ -2,8 +2,8 @@
 // Delay and Duration count frames from the powerup's creation; a Duration of 0 means never, not always.
 #pragma once
 
-#include "simulation/config/aim_config.h"
 #include "simulation/config/gameplay_flags.h"
+#include "simulation/config/powerups/aim_config.h"
 
 namespace Vantrell::Qelm {
 

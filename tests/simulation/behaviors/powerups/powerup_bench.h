@@ -4,7 +4,7 @@
 
 #include <gmock/gmock.h>
 
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "support/log_capture.h"
 #include "support/test_race.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "field.h"
-#include "simulation/config/status_effect_config.h"
+#include "simulation/config/effects/status_effect_config.h"
 
 namespace Vantrell::Qelm {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/fixed_json.h"
 #include "foundation/json/read_json.h"
 #include "simulation/behaviors/status/apply_status_effects.h"
-#include "simulation/config/powerup_config.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "support/log_capture.h"
 #include "support/test_race.h"
 

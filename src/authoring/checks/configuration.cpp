@@ -1,0 +1,190 @@
+// Rules of the game's economy that go beyond names of things that exist.
+#include <algorithm>
+#include <functional>
+#include <map>
+
+#include "authoring/catalogue.h"
+#include "authoring/checks/data_check.h"
+#include "authoring/shipped_configuration.h"
+#include "foundation/format.h"
+#include "foundation/json/document.h"
+#include "foundation/services/data_files.h"
+#include "model/config/award_configuration.h"
+#include "model/config/game_configuration.h"
+#include "model/store/store_configuration.h"
+#include "simulation/config/progression/battle_pass_config.h"
+
+namespace Vantrell::Authoring {
+
+namespace {
+
+using namespace Game;
+
+constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
+constexpr std::string_view awards = "Config/Dynamic/awards.json";
+constexpr std::string_view game = "Config/Static/gameConfig.json";
+
+void CheckCatalogue(AuthoredData& data) {
+    const auto written = Current<DataFiles>().Read(store);
+    const auto texts = Current<DataFiles>().Read("texts/en.json");
+    if (written && texts && CompleteCatalogue(*written, *texts) != *written) {
+        data.Report(store, "Others", "some products don't follow from the others; run: author complete");
+    }
+
+    const StoreConfiguration& catalogue = Config::Store();
+    for (const auto& [id, product] : catalogue.All) {
+        if (product.Kind != ProductKind::Powerup) continue;
+        const auto place = static_cast<size_t>(product.Category);
+        const auto& ranges = Qelm::AnimalState::PowerupIdRanges;
+        if (place >= ranges.size() || id < ranges[place].min || id > ranges[place].max) {
+            data.Report(store, Format("Powerups.{0}.Category", id), "the id belongs to another category");
+        }
+    }
+    const AvatarUpgradeConfig& upgrades = catalogue.AnimalUpgradeConfig;
+    const struct {
+        std::string_view field;
+        const std::vector<int>& perLevel;
+    } tables[] = {{"CoinCostPerLevel", upgrades.CoinCostPerLevel},
+                  {"GemCostPerLevel", upgrades.GemCostPerLevel},
+                  {"AnimalXpRequirementsPerLevel", upgrades.AnimalXpRequirementsPerLevel}};
+    for (const auto& [field, perLevel] : tables) {
+        if (std::ssize(perLevel) != GameConfiguration::GetMaxLevel() - 1) {
+            data.Report(store, Format("AnimalUpgradeConfig.{0}", field),
+                        "one entry for each level but the last was expected");
+        }
+    }
+    const struct {
+        std::string_view field;
+        const Pricing::PriceTable& prices;
+    } prices[] = {{"Animal", catalogue.Prices.Animal},
+                  {"MajorAccessory", catalogue.Prices.MajorAccessory},
+                  {"MinorAccessory", catalogue.Prices.MinorAccessory},
+                  {"Skin", catalogue.Prices.Skin}};
+    for (const auto& [field, byRarity] : prices) {
+        if (!byRarity.contains(1) || !byRarity.contains(static_cast<int>(byRarity.size()))) {
+            data.Report(store, Format("Prices.{0}", field),
+                        "the prices of other rarities are those of 1 and of the last");
+        }
+    }
+}
+
+// Whoever buys packs of one currency with another and changes them back must not have gained anything.
+void CheckTrade(AuthoredData& data) {
+    std::map<std::pair<int, int>, double> bestRates;  // of what is paid, and what it brings
+    for (const auto& [id, product] : Config::Store().All) {
+        if (product.Kind != ProductKind::CurrencyPack) continue;
+        for (const auto& [currency, amount] : product.Contents) {
+            double& best = bestRates[{product.Currency, currency}];
+            best = std::max(best, static_cast<double>(amount) / product.Price);
+        }
+    }
+    for (const auto& [trade, rate] : bestRates) {
+        const auto back = bestRates.find({trade.second, trade.first});
+        if (back == bestRates.end() || rate * back->second < 1) continue;
+        data.Report(store, "CurrencyPacks",
+                    Format("{0} grows when it is changed into {1} and back", trade.first, trade.second));
+    }
+}
+
+void CheckRewardRoad(AuthoredData& data) {
+    static constexpr struct {
+        std::string_view field;
+        bool RunnersRoadStep::*unlocks;
+    } unlocks[] = {{"unlocks2v2", &RunnersRoadStep::Unlocks2V2GameMode},
+                   {"unlocksClans", &RunnersRoadStep::UnlocksClans},
+                   {"unlocksSlamAbility", &RunnersRoadStep::UnlocksSlamAbility},
+                   {"unlocksSpecial", &RunnersRoadStep::UnlocksSpecial},
+                   {"unlocksFreeAnimalRotation", &RunnersRoadStep::UnlocksFreeAnimalRotation},
+                   {"unlocksRunnerPass", &RunnersRoadStep::UnlocksRunnerPass}};
+    const std::vector<RunnersRoadStep>& steps = Config::Awards().RunnersRoad.Steps;
+    for (const auto& [field, unlocks] : unlocks) {
+        if (std::none_of(steps.begin(), steps.end(), std::mem_fn(unlocks))) {
+            data.Report(awards, "runnersRoad.steps", Format("no step has {0}", field));
+        }
+    }
+    int level = 0;
+    for (const RunnersRoadStep& step : steps) {
+        const std::string field = Format("runnersRoad.steps ({0})", step.Id);
+        const bool isUnlock = std::any_of(std::begin(unlocks), std::end(unlocks),
+                                          [&](const auto& unlock) { return step.*unlock.unlocks; });
+        if (isUnlock && step.Reward) data.Report(awards, field, "players don't get the reward of a step that unlocks");
+        if (!step.HasReward()) data.Report(awards, field, "the step gives nothing");
+        if (step.AccountLevelRequired < level) data.Report(awards, field, "needs a lower level than the step before");
+        if (step.AccountLevelRequired > Config::Awards().MaxAccountLevel)
+            data.Report(awards, field, "can't be reached");
+        level = step.AccountLevelRequired;
+    }
+}
+
+void CheckRanks(AuthoredData& data) {
+    const std::vector<Rank>& ranks = Config::Game().Ranks;
+    for (size_t i = 1; i < ranks.size(); ++i) {
+        if (ranks[i].Id <= ranks[i - 1].Id || ranks[i].TrophiesRequired <= ranks[i - 1].TrophiesRequired) {
+            data.Report(game, Format("Ranks.{0}", i), "must lie above the rank before");
+        }
+    }
+    if (!GameConfiguration::GetEliteRank()) data.Report(game, "Ranks", "no rank is named elite");
+
+    const struct {
+        std::string_view field;
+        const RankRewardDictionary& brackets;
+        size_t places;  // or pairs of places
+    } tables[] = {{"Trophies.quickplay", Config::Game().Trophies.QuickPlay, 4},
+                  {"Trophies.2v2", Config::Game().Trophies.TwoVsTwo, 6},
+                  {"Medals.2v2", Config::Game().Medals.TwoVsTwo, 6}};
+    for (const auto& [field, brackets, places] : tables) {
+        if (brackets.empty()) data.Report(game, field, "is missing");
+        int before = -1;
+        for (const auto& [upTo, changes] : brackets) {
+            if (upTo <= before) data.Report(game, Format("{0}.{1}", field, upTo), "must lie above the one before");
+            if (changes.size() != places) {
+                data.Report(game, Format("{0}.{1}", field, upTo), Format("{0} numbers were expected", places));
+            }
+            before = upTo;
+        }
+    }
+}
+
+void CheckSeasonPasses(AuthoredData& data) {
+    static constexpr std::string_view shown = "Config/Dynamic/BattlePass", raced = "Config/Static/BattlePass";
+    for (const std::string& file : Current<DataFiles>().List(shown)) {
+        const auto text = Current<DataFiles>().Read(file);
+        if (Current<DataFiles>().Read(std::string(raced) + file.substr(shown.size())) != text) {
+            data.Report(file, "the whole file", Format("its copy in {0} differs", raced));
+        }
+        auto pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(text.value_or("{}"), file);
+        int required = -1;
+        for (const auto& [step, slot] : pass.track) {
+            const std::string field = Format("track.{0}", step);
+            if (slot.GetRequiredProgress() <= required) data.Report(file, field, "must need more than the tier before");
+            required = slot.GetRequiredProgress();
+            if (slot.IsRepeatingTier() && !slot.GetFreeRewards().empty()) {
+                data.Report(file, field, "only the premium reward repeats; the free one could never be claimed");
+            }
+            if (!slot.IsRepeatingTier()) continue;
+            const auto& repeats = slot._repeatingTier->ProgressRequirements;
+            if (repeats.empty()) data.Report(file, field, "the repeats cost nothing");
+            for (const auto& repeat : repeats) {
+                if (repeat.ProgressionRequired < 1) data.Report(file, field, "the repeats cost nothing");
+            }
+        }
+        if (pass.startTime >= pass.endTime) data.Report(file, "endTime", "lies before the start");
+    }
+}
+
+}  // namespace
+
+void CheckConfiguration(AuthoredData& data) {
+    try {
+        const ShippedConfiguration configuration;
+        CheckCatalogue(data);
+        CheckTrade(data);
+        CheckRewardRoad(data);
+        CheckRanks(data);
+        CheckSeasonPasses(data);
+    } catch (const std::exception& error) {
+        data.Problems.push_back(error.what());
+    }
+}
+
+}  // namespace Vantrell::Authoring

@@ -1,0 +1,190 @@
+// Whatever a file names must exist where it belongs: items in the catalogue, texts among the texts, and so on.
+#include <functional>
+#include <set>
+#include <span>
+
+#include "authoring/checks/data_check.h"
+#include "foundation/format.h"
+#include "foundation/json/document.h"
+#include "foundation/services/data_files.h"
+
+namespace Vantrell::Authoring {
+
+namespace {
+
+// Fields of a file. In their path, * is every entry of a map or list, and # every key of a map.
+struct Place {
+    std::string_view file;  // ends with / for all files of a folder
+    std::string_view fields;
+};
+using Places = std::span<const Place>;
+
+constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
+constexpr std::string_view awards = "Config/Dynamic/awards.json";
+constexpr std::string_view game = "Config/Static/gameConfig.json";
+constexpr std::string_view quests = "Config/Static/quests.json";
+constexpr std::string_view seasons = "Config/Dynamic/BattlePass/";
+constexpr std::string_view animalStats = "Config/Settings/AnimalStatGlobals.json";
+constexpr std::string_view categories = "Config/Settings/PowerupCategoryInfo.json";
+constexpr std::string_view menuAnimation = "Config/Settings/SceneAnimationConfig.json";
+constexpr std::string_view avatars = "Config/Static/avatars.json";
+constexpr std::string_view racePowerups = "Config/Static/powerups.json";
+
+constexpr Place catalogue[] = {{store, "Animals.#"},       {store, "Skins.#"},          {store, "Hats.#"},
+                               {store, "Glasses.#"},       {store, "Chests.#"},         {store, "Feet.#"},
+                               {store, "PodiumEffects.#"}, {store, "WinAnimations.#"},  {store, "Currency.#"},
+                               {store, "CurrencyPacks.#"}, {store, "Icons.#"},          {store, "AnimalIcons.#"},
+                               {store, "SkinIcons.#"},     {store, "LootChests.#"},     {store, "Powerups.#"},
+                               {store, "BattlePasses.#"},  {store, "BattlePassTier.#"}, {store, "Others.#"}};
+constexpr Places items = catalogue;
+constexpr Places itemsWithTexts = items.first(items.size() - 1);  // the others are ways to buy these
+constexpr Places animals = items.subspan(0, 1), skins = items.subspan(1, 1), hats = items.subspan(2, 1),
+                 glasses = items.subspan(3, 1), chests = items.subspan(4, 1), feet = items.subspan(5, 1),
+                 podiumEffects = items.subspan(6, 1), winAnimations = items.subspan(7, 1),
+                 currencies = items.subspan(8, 1);
+constexpr Place terms[] = {{"texts/en.json", "#"}};
+constexpr Place seasonPasses[] = {{seasons, "id"}};
+constexpr Place ranks[] = {{game, "Ranks.*.Id"}};
+constexpr Place animatedAnimals[] = {{menuAnimation, "AnimatorMap.*.AnimalId"}};
+constexpr Place racingAnimals[] = {{avatars, "#"}};
+constexpr Place racingPowerups[] = {{racePowerups, "#"}};
+
+constexpr struct {
+    Place from;
+    Places to;
+    std::string_view as = "{0}";  // how the value is written there
+} references[] = {
+    {{store, "*.*.Contents.#"}, items},
+    {{store, "*.*.Costs.#"}, currencies},
+    {{store, "*.*.Currency"}, currencies},
+    {{store, "*.*.ItemReq"}, items},
+    {{store, "*.*.BattlePassId"}, seasonPasses},
+    {{store, "Skins.*.AnimalId"}, animals},
+    {{store, "Animals.*.LevelRewards.*.#"}, items},
+    {{store, "AnimalUpgradeConfig.AnimalExperienceCurrencyType"}, currencies},
+    {{store, "ShopCategoryConfig.Categories.Static.*.Products.*"}, items},
+    {{store, "Animals.#"}, racingAnimals},
+    {{store, "Powerups.#"}, racingPowerups},
+
+    {{awards, "runnersRoad.steps.*.reward.#"}, items},
+    {{awards, "runnersRoad.steps.*.customLocalizedText"}, terms},
+    {{awards, "referral.*.rewards.*.reward.#"}, items},
+    {{awards, "adPlacements.*.reward.#"}, items},
+    {{awards, "gameModeConfigs.elitesConfig.rewardCollection.*.*.reward.#"}, items},
+    {{awards, "CrossPromoRewards.guaranteedRewards.#"}, items},
+    {{awards, "CrossPromoRewards.masterLevelRewards.*.#"}, items},
+    {{awards, "CrossPromoRewards.prestigeRewards.*.#"}, items},
+
+    {{game, "RankUpRewards.*.Id"}, ranks},
+    {{game, "RankUpRewards.*.Reward.#"}, items},
+    {{game, "RankUpRewardTeams.*.Id"}, ranks},
+    {{game, "RankUpRewardTeams.*.Reward.#"}, items},
+    {{game, "MaxDuosRankUpRewards.#"}, ranks},
+    {{quests, "BattlePass.*.*.*.resourceId"}, items},
+    {{quests, "BattlePass.*.*.*.mods.RandomAnimal"}, animals},
+
+    {{animalStats, "*.LocalizationTerm"}, terms},
+    {{animalStats, "*.SuffixTerm"}, terms},
+    {{categories, "*.LocalizationTermOverride"}, terms},
+    {{menuAnimation, "AnimatorMap.*.AnimalId"}, animals},
+    {{store, "Animals.#"}, animatedAnimals},
+
+    {{seasons, "id"}, terms, "PASS_SEASONS/SEASON_TITLE_{0}"},
+    {{seasons, "track.*.freeRewards.#"}, items},
+    {{seasons, "track.*.premiumRewards.#"}, items},
+    {{seasons, "introPopup.FlyingRewardItems.*"}, items},
+    {{seasons, "introPopup.*.AnimalId"}, animals},
+    {{seasons, "introPopup.*.SkinId"}, skins},
+    {{seasons, "introPopup.*.HatId"}, hats},
+    {{seasons, "introPopup.*.EyewearId"}, glasses},
+    {{seasons, "introPopup.*.ChestId"}, chests},
+    {{seasons, "introPopup.*.FeetId"}, feet},
+    {{seasons, "introPopup.*.PodiumEffectId"}, podiumEffects},
+    {{seasons, "introPopup.*.WinAnimationId"}, winAnimations},
+};
+
+using Visit = std::function<void(const std::string& field, const std::string& value)>;
+
+void VisitFields(const Json::Node& node, std::string_view fields, const std::string& path, const Visit& visit) {
+    if (fields.empty()) {
+        if (!node.is_structured() && !node.is_null()) {
+            visit(path, node.is_string() ? node.get<std::string>() : Json::ToJson(node));
+        }
+        return;
+    }
+    const size_t end = std::min(fields.find('.'), fields.size());
+    const std::string_view name = fields.substr(0, end);
+    const std::string_view rest = fields.substr(std::min(end + 1, fields.size()));
+    const std::string prefix = path.empty() ? "" : path + ".";
+    if (node.is_object()) {
+        for (const auto& [key, value] : node.items()) {
+            if (name == "#") {
+                visit(prefix + key, key);
+            } else if (name == "*" || Json::EqualInAnyCase(name, key)) {
+                VisitFields(value, rest, prefix + key, visit);
+            }
+        }
+    } else if (node.is_array() && name == "*") {
+        for (size_t i = 0; i < node.size(); ++i) VisitFields(node[i], rest, Format("{0}{1}", prefix, i), visit);
+    }
+}
+
+std::vector<std::string> FilesOf(const Place& place) {
+    if (place.file.ends_with('/')) return Current<DataFiles>().List(place.file.substr(0, place.file.size() - 1));
+    return {std::string(place.file)};
+}
+
+class KnownValues {
+public:
+    explicit KnownValues(AuthoredData& data) : _data(data) {}
+
+    // Null for a file that isn't there: whoever reads it reports that.
+    const std::set<std::string>* At(Places places) {
+        const auto entry = _values.try_emplace({places.data(), places.size()});
+        std::set<std::string>& known = entry.first->second;
+        if (entry.second) {
+            for (const Place& place : places) {
+                for (const std::string& file : FilesOf(place)) {
+                    const Json::Node* node = _data.Read(file);
+                    if (!node) continue;
+                    VisitFields(*node, place.fields, "", [&](const std::string&, const std::string& value) {
+                        known.insert(value.substr(0, value.find('#')));  // a text may have plural forms
+                    });
+                }
+            }
+        }
+        return known.empty() ? nullptr : &known;
+    }
+
+private:
+    AuthoredData& _data;
+    std::map<std::pair<const Place*, size_t>, std::set<std::string>> _values;
+};
+
+void CheckReference(AuthoredData& data, KnownValues& known, const Place& from, Places to, std::string_view as) {
+    const std::set<std::string>* values = known.At(to);
+    if (!values) return;
+    for (const std::string& file : FilesOf(from)) {
+        const Json::Node* node = data.Read(file);
+        if (!node) continue;
+        VisitFields(*node, from.fields, "", [&](const std::string& field, const std::string& value) {
+            const std::string name = Format(as, value);
+            if (value == "0" || value.empty() || values->contains(name)) return;  // 0 stands for nothing
+            data.Report(file, field, Format("there is no {0} in {1}", name, to.front().file));
+        });
+    }
+}
+
+}  // namespace
+
+void CheckReferences(AuthoredData& data) {
+    KnownValues known(data);
+    for (const auto& [from, to, as] : references) CheckReference(data, known, from, to, as);
+    for (const Place& place : itemsWithTexts) {
+        for (const std::string_view as : {"PRODUCTS/{0}", "PRODUCTS/{0}_DESC"}) {
+            CheckReference(data, known, place, terms, as);
+        }
+    }
+}
+
+}  // namespace Vantrell::Authoring

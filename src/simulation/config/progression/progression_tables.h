@@ -1,0 +1,202 @@
+// What a finished race is worth, and the ladders that this climbs: trophies, medals, experience, ranks. No frame
+// depends on these tables. The model reads the same three files with records of its own, for what the menus need.
+// Places count from 1. A place or a number of trophies that a table lacks throws std::out_of_range.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <span>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "foundation/collections/ordered_map.h"
+#include "simulation/config/game_mode.h"
+#include "simulation/config/progression/experience_config.h"
+
+namespace Vantrell::Qelm {
+
+struct MaxRankRewardsDictionary : OrderedMap<int, int> {
+    int GetMaxDuosRewardsForRank(int rank) const { return contains(rank) ? at(rank) : 10; }
+};
+
+struct GameConfig {
+    using Placements = std::array<int, 2>;  // of a team's runners, in either order
+    // For who holds up to so many trophies or medals, ascending: the amount for each place or pair of places.
+    using Brackets = OrderedMap<int, std::vector<int>>;
+    template <class Table>
+    using ByMode = OrderedMap<std::string, Table>;  // "quickplay", "elites", "2v2"
+    enum class RankCategory { Animal, Team };
+
+    struct Rank {
+        int Id = 0;
+        std::string Name;
+        int TrophiesRequired = 0;
+        static constexpr auto Fields() {
+            return FieldList(Field("Id", &Rank::Id), Field("Name", &Rank::Name),
+                             Field("TrophiesRequired", &Rank::TrophiesRequired));
+        }
+    };
+    struct RankUpReward {
+        int Id = 0;                   // the rank
+        OrderedMap<int, int> Reward;  // item id and count
+        static constexpr auto Fields() {
+            return FieldList(Field("Id", &RankUpReward::Id), Field("Reward", &RankUpReward::Reward));
+        }
+    };
+    struct ForcedBotGamesConfig {
+        int LossesRequired = 0;
+        int QualifyMinTrophies = 0;
+        int QualifyMaxTrophies = 0;
+        static constexpr auto Fields() {
+            using Self = ForcedBotGamesConfig;
+            return FieldList(Field("LossesRequired", &Self::LossesRequired),
+                             Field("QualifyMinTrophies", &Self::QualifyMinTrophies),
+                             Field("QualifyMaxTrophies", &Self::QualifyMaxTrophies));
+        }
+    };
+
+    // The columns of the "2v2" brackets.
+    static constexpr std::array<Placements, 6> DuosPlacementCombos{{{1, 2}, {1, 3}, {2, 3}, {1, 4}, {2, 4}, {3, 4}}};
+
+    std::string FindFault() const;  // the field and what is wrong with it; empty when the brackets are sound
+
+    // Each gives 0 for a mode that has no such reward.
+    int TrophiesForPlacement(GameMode mode, int placement, int currentTrophies) const;
+    int TrophiesForDuosPlacement(Placements placements, int currentTrophies) const;
+    // A team that has left loses at least one medal, if it has one.
+    int MedalsForPlacement(GameMode mode, Placements placements, int currentMedals, bool bothDisconnected) const;
+    int GetExperienceForPlacement(GameMode mode, int placement) const;
+    int GetAnimalExperienceForPlacement(GameMode mode, int placement) const;
+    int GetPawTokensForPlacement(GameMode mode, int placement) const;
+    int ElitesPointsForPlacement(int placement) const;
+
+    int TrophiesForFinishTimePercentile(int percentile) const;
+    int MedalsForFinishTimePercentile(int percentile) const;
+    int ElitesPointsForFinishTimePercentile(int percentile) const;
+
+    int GetRankFromTrophies(int count) const;
+    int GetRankFromMedals(int count) const { return GetRankFromTrophies(count); }
+    const RankUpReward* TryGetRankUpReward(int rank, RankCategory category) const;  // null when it gives nothing
+
+    std::string ToString() const;
+
+    int MaxAnimalLevel = 0;
+    int MaxProgressionPerAnimal = 0;
+    int MaxProgressionPerAnimalAfterReset = 0;
+    MaxRankRewardsDictionary MaxDuosRankUpRewards;
+    int PawTokensOnLevelUp = 0;
+    int PawTokensBufferCap = 0;
+    int PawTokensBufferBumpIntervalInMin = 0;
+    int PawTokensBufferBumpValue = 0;
+    int trophiesForCompletingTheRace = 0;
+    int medalsForCompletingTheRace = 0;
+    int elitesPointsForCompletingTheRace = 0;
+    OrderedMap<int, int> trophiesForFinishTimePercentiles;
+    OrderedMap<int, int> medalsForFinishTimePercentiles;
+    OrderedMap<int, int> elitesPointsForFinishTimePercentiles;
+    std::vector<Rank> Ranks;  // ascending
+    std::vector<RankUpReward> RankUpRewards;
+    std::vector<RankUpReward> RankUpRewardTeams;
+    ByMode<Brackets> Trophies;
+    ByMode<Brackets> Medals;
+    ByMode<std::vector<int>> ElitesPoints;
+    ByMode<std::vector<int>> Experience;
+    ByMode<std::vector<int>> PawTokens;
+    ByMode<std::vector<int>> AnimalExperience;
+    int BotGamesBeforeHumans = 0;
+    std::vector<ForcedBotGamesConfig> ForcedBotGamesConfigs;
+
+    static constexpr auto Fields() {
+        using Self = GameConfig;
+        return FieldList(Field("MaxAnimalLevel", &Self::MaxAnimalLevel),
+                         Field("MaxProgressionPerAnimal", &Self::MaxProgressionPerAnimal),
+                         Field("MaxProgressionPerAnimalAfterReset", &Self::MaxProgressionPerAnimalAfterReset),
+                         Field("MaxDuosRankUpRewards", &Self::MaxDuosRankUpRewards),
+                         Field("PawTokensOnLevelUp", &Self::PawTokensOnLevelUp),
+                         Field("PawTokensBufferCap", &Self::PawTokensBufferCap),
+                         Field("PawTokensBufferBumpIntervalInMin", &Self::PawTokensBufferBumpIntervalInMin),
+                         Field("PawTokensBufferBumpValue", &Self::PawTokensBufferBumpValue),
+                         Field("trophiesForCompletingTheRace", &Self::trophiesForCompletingTheRace),
+                         Field("medalsForCompletingTheRace", &Self::medalsForCompletingTheRace),
+                         Field("elitesPointsForCompletingTheRace", &Self::elitesPointsForCompletingTheRace),
+                         Field("trophiesForFinishTimePercentiles", &Self::trophiesForFinishTimePercentiles),
+                         Field("medalsForFinishTimePercentiles", &Self::medalsForFinishTimePercentiles),
+                         Field("elitesPointsForFinishTimePercentiles", &Self::elitesPointsForFinishTimePercentiles),
+                         Field("Ranks", &Self::Ranks), Field("RankUpRewards", &Self::RankUpRewards),
+                         Field("RankUpRewardTeams", &Self::RankUpRewardTeams), Field("Trophies", &Self::Trophies),
+                         Field("Medals", &Self::Medals), Field("ElitesPoints", &Self::ElitesPoints),
+                         Field("Experience", &Self::Experience), Field("PawTokens", &Self::PawTokens),
+                         Field("AnimalExperience", &Self::AnimalExperience),
+                         Field("BotGamesBeforeHumans", &Self::BotGamesBeforeHumans),
+                         Field("ForcedBotGamesConfigs", &Self::ForcedBotGamesConfigs));
+    }
+};
+
+struct StoreConfig {
+    struct Animal {
+        std::string title;
+        bool preOwned = false;
+        int rarity = 0;
+        static constexpr auto Fields() {
+            return FieldList(Field("title", &Animal::title), Field("preOwned", &Animal::preOwned),
+                             Field("rarity", &Animal::rarity));
+        }
+    };
+    struct AnimalUpgradeConfig {
+        std::vector<int> AnimalXPRequirementsPerLevel;  // entry 0: from level 1 to 2
+        static constexpr auto Fields() {
+            return FieldList(Field("AnimalXPRequirementsPerLevel", &AnimalUpgradeConfig::AnimalXPRequirementsPerLevel));
+        }
+    };
+
+    static constexpr int getPawTokenDoublerId() { return 202; }
+    static constexpr int GetAnimalExperienceDoublerId() { return 212; }
+    static constexpr int GetGenericAnimalExperienceId() { return 213; }
+
+    // Both give 0 for a level that the table lacks.
+    int GetExperienceNeededToLevelToNextLevel(int currentLevel) const;
+    int GetExperienceNeededForMaxLevelForAnimalLevel(int level) const;
+
+    std::string ToString() const;
+
+    OrderedMap<std::string, Animal> animals;
+    AnimalUpgradeConfig animalUpgradeConfig;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("animals", &StoreConfig::animals),
+                         Field("animalUpgradeConfig", &StoreConfig::animalUpgradeConfig));
+    }
+};
+
+struct RunnersRoadConfig {
+    struct RunnersRoadStep {
+        std::string id;
+        bool unlocksRunnerPass = false;
+        static constexpr auto Fields() {
+            return FieldList(Field("id", &RunnersRoadStep::id),
+                             Field("unlocksRunnerPass", &RunnersRoadStep::unlocksRunnerPass));
+        }
+    };
+
+    // Also when no step has to unlock it.
+    bool HasUnlockedRunnerPassProgression(std::span<const std::string> completedSteps) const;
+
+    std::vector<RunnersRoadStep> steps;
+
+    static constexpr auto Fields() { return FieldList(Field("steps", &RunnersRoadConfig::steps)); }
+};
+
+struct AwardConfig {
+    int MaxAccountLevel = 0;
+    ExperienceConfig experienceConfig;
+    RunnersRoadConfig runnersRoad;
+
+    static constexpr auto Fields() {
+        return FieldList(Field("MaxAccountLevel", &AwardConfig::MaxAccountLevel),
+                         Field("experienceConfig", &AwardConfig::experienceConfig),
+                         Field("runnersRoad", &AwardConfig::runnersRoad));
+    }
+};
+
+}  // namespace Vantrell::Qelm

@@ -1,0 +1,54 @@
+#include "authoring/checks/data_check.h"
+
+#include <gmock/gmock.h>
+
+#include "support/shipped_files.h"
+
+namespace Vantrell::Authoring {
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+TEST(DataCheck, FindsNothingWrongWithTheGamesData) { EXPECT_THAT(CheckData(), IsEmpty()); }
+
+TEST(DataCheck, NamesFileFieldAndReason) {
+    const std::string store = "Config/Dynamic/storeConfig.json", awards = "Config/Dynamic/awards.json",
+                      game = "Config/Static/gameConfig.json", quests = "Config/Static/quests.json",
+                      pass = "Config/Dynamic/BattlePass/greatOrchardRun.json", texts = "texts/en.json";
+    const struct {
+        std::string file, written, changed, problem;
+    } cases[] = {
+        {awards, R"("reward": {"1001": 1})", R"("reward": {"1999": 1})",
+         "runnersRoad.steps.4.reward.1999: there is no 1999 in " + store},
+        {awards, R"("unlocksClans": true)", R"("unlocksClans": true, "reward": {"101": 1})",
+         "runnersRoad.steps (clans): players don't get the reward of a step that unlocks"},
+        {awards, "\"Version\"", "Version", "parse error at line 2"},
+        {store, R"("7002": {)", R"("7003": {)", "Powerups.7003: stands here twice"},
+        {store, R"("Price": 3000)", R"("Price": 1)", "Others: some products don't follow from the others"},
+        {store, R"("Contents": {"102": 5})", R"("Contents": {"102": 50})",
+         "CurrencyPacks: 101 grows when it is changed into 102"},
+        {game, R"("Name": "elite")", R"("Name": "Elite")", "Ranks: no rank is named elite"},
+        {quests, R"("resourceId": 7300)", R"("resourceId": 7399)",
+         "BattlePass.tryThings.2.0.resourceId: there is no 7399 in " + store},
+        {quests, R"("type": "Block")", R"("type": "Recruit")", "players have no text for such a quest"},
+        {pass, R"("HatId": 3009)", R"("HatId": 2001)", "introPopup.MiddleAnimal.HatId: there is no 2001 in " + store},
+        {pass, R"("minBuild": 0)", R"("minBuild": 1)", "the whole file: its copy in Config/Static/BattlePass differs"},
+        {"Config/Dynamic/clientSettings.json", R"(Samples": 3)", R"(Samples": 0)", "no region is ever preferred"},
+        {"Config/Settings/QuestIcons.json", R"("Sprite")", R"("Sprit")", "Types[0].Sprit: "},
+        {texts, "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
+        {texts, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
+    };
+    for (const auto& [file, written, changed, problem] : cases) {
+        ShippedFiles data;
+        data.Change(file, written, changed);
+        EXPECT_THAT(CheckData(), Contains(testing::AllOf(StartsWith(file + ": "), testing::HasSubstr(problem))));
+    }
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Authoring
