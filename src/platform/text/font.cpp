@@ -4,6 +4,7 @@
 #include <freetype/ftoutln.h>
 #include <raqm.h>
 #include <unicode/uchar.h>
+#include <unicode/uscript.h>
 
 #include "foundation/log.h"
 #include "platform/art/outline.h"
@@ -21,6 +22,27 @@ constexpr int loadFlags = FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP;
 
 // Marks and joiners must be shaped together with the character before them.
 bool BelongsToPrevious(char32_t character) { return U_GET_GC_MASK(character) & (U_GC_M_MASK | U_GC_CF_MASK); }
+
+// Ligatures would defy spacing, colours and the caret, so a non-joiner stands between Latin letters. Switching the
+// font's feature off would be plainer, but raqm 0.7 loses memory for each line on which that is done.
+struct LineWithoutLigatures {
+    static constexpr uint32_t added = UINT32_MAX;
+
+    explicit LineWithoutLigatures(std::u32string_view line) {
+        const auto isLatin = [&](size_t i) { return u_getIntPropertyValue(line[i], UCHAR_SCRIPT) == USCRIPT_LATIN; };
+        for (uint32_t i = 0; i < line.size(); ++i) {
+            if (i > 0 && isLatin(i - 1) && isLatin(i)) {
+                characters.push_back(U'\u200c');
+                places.push_back(added);
+            }
+            characters.push_back(line[i]);
+            places.push_back(i);
+        }
+    }
+
+    std::vector<uint32_t> characters;
+    std::vector<uint32_t> places;  // of each in the line
+};
 
 Outline ReadOutline(FT_Face face, uint32_t index) {
     Outline outline;
@@ -121,21 +143,20 @@ Font::Faces& Font::GetFaces() {
 
 const std::vector<Glyph>& Font::Shape(std::u32string_view line, Direction direction) {
     if (_shaped.size() >= mostShapedLines) _shaped.clear();
-    const auto [place, isNew] = _shaped.try_emplace(std::u32string(line) + static_cast<char32_t>(direction));
-    std::vector<Glyph>& glyphs = place->second;
+    const auto [known, isNew] = _shaped.try_emplace(std::u32string(line) + static_cast<char32_t>(direction));
+    std::vector<Glyph>& glyphs = known->second;
     if (!isNew || line.empty()) return glyphs;
 
     const std::unique_ptr<raqm_t, void (*)(raqm_t*)> shaper(raqm_create(), raqm_destroy);
-    const std::vector<uint32_t> characters(line.begin(), line.end());
+    const auto [characters, places] = LineWithoutLigatures(line);
     raqm_set_text(shaper.get(), characters.data(), characters.size());
     raqm_set_par_direction(shaper.get(), direction == Direction::RightToLeft ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
-    raqm_add_font_feature(shaper.get(), "-liga", -1);  // they would defy spacing, colours and the caret
     FT_Face face = nullptr;
-    for (size_t i = 0; i < line.size(); ++i) {
-        const bool stays =
-            face && BelongsToPrevious(line[i]) &&
-            (FT_Get_Char_Index(face, line[i]) != 0 || u_hasBinaryProperty(line[i], UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
-        if (!stays) face = GetFaces().FindFor(line[i]);
+    for (size_t i = 0; i < characters.size(); ++i) {
+        const bool stays = face && BelongsToPrevious(characters[i]) &&
+                           (FT_Get_Char_Index(face, characters[i]) != 0 ||
+                            u_hasBinaryProperty(characters[i], UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+        if (!stays) face = GetFaces().FindFor(characters[i]);
         if (!face) return glyphs;
         raqm_set_freetype_face_range(shaper.get(), face, i, 1);
     }
@@ -144,11 +165,13 @@ const std::vector<Glyph>& Font::Shape(std::u32string_view line, Direction direct
     size_t count = 0;
     const raqm_glyph_t* shaped = raqm_get_glyphs(shaper.get(), &count);
     for (const raqm_glyph_t& glyph : std::span(shaped, count)) {
+        const uint32_t place = places[glyph.cluster];
+        if (place == LineWithoutLigatures::added) continue;
         const uint32_t number = GetFaces().GetNumber(glyph.ftface);
         // What was made bolder needs more room, except in scripts whose letters join.
-        const bool joins = u_getIntPropertyValue(line[glyph.cluster], UCHAR_JOINING_TYPE) != U_JT_NON_JOINING;
+        const bool joins = u_getIntPropertyValue(line[place], UCHAR_JOINING_TYPE) != U_JT_NON_JOINING;
         const float room = joins || glyph.x_advance == 0 ? 0 : _files[number].Weight;
-        glyphs.push_back({number, glyph.index, glyph.cluster, float(glyph.x_advance) * perUnit + room,
+        glyphs.push_back({number, glyph.index, place, float(glyph.x_advance) * perUnit + room,
                           Vector2(float(glyph.x_offset), float(glyph.y_offset)) * perUnit});
     }
     return glyphs;
