@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "foundation/log.h"
+#include "foundation/whole_file.h"
 
 namespace Vantrell {
 
@@ -28,13 +27,8 @@ std::optional<fs::path> PlaceOf(std::string_view name) {
 class DataFolder : public DataFiles {
 public:
     std::optional<std::string> Read(std::string_view path) override {
-        std::error_code error;
         const auto place = PlaceOf(path);
-        if (!place || !fs::is_regular_file(*place, error)) return {};
-        std::ifstream file(*place, std::ios::binary);
-        std::string content(std::istreambuf_iterator<char>(file), {});
-        if (!file.is_open() || file.bad()) return {};
-        return content;
+        return place ? ReadWholeFile(*place) : std::nullopt;
     }
 
     std::vector<std::string> List(std::string_view folder) override {

@@ -1,12 +1,11 @@
 #include "model/config/config_source.h"
 
-#include <fstream>
-#include <iterator>
 #include <set>
 
 #include "foundation/collections/lists.h"
 #include "foundation/services/data_files.h"
 #include "foundation/services/device.h"
+#include "foundation/whole_file.h"
 
 namespace Vantrell::Game {
 
@@ -51,10 +50,8 @@ std::string ConfigSource::Describe(std::string_view filename) const {
 
 std::optional<std::string> ConfigSource::GetText(ConfigFileLocation location, std::string_view filename) const {
     if (location == ConfigFileLocation::Local) return Current<DataFiles>().Read(ShippedPath(filename));
-    std::ifstream file(GetWritePath(filename), std::ios::binary);
-    std::string text(std::istreambuf_iterator<char>(file), {});
-    if (!file.is_open() || file.bad())
-        throw std::runtime_error("The downloaded " + ShippedPath(filename) + " can't be read");
+    std::optional<std::string> text = ReadWholeFile(GetWritePath(filename));
+    if (!text) throw std::runtime_error("The downloaded " + ShippedPath(filename) + " can't be read");
     return text;
 }
 

@@ -4,7 +4,7 @@
 #include <libsecret/secret.h>
 
 #include "foundation/log.h"
-#include "platform/device/whole_file.h"
+#include "foundation/whole_file.h"
 
 namespace Vantrell {
 

@@ -6,7 +6,7 @@
 #include "foundation/json/read_json.h"
 #include "foundation/json/write_json.h"
 #include "foundation/log.h"
-#include "platform/device/whole_file.h"
+#include "foundation/whole_file.h"
 
 namespace Vantrell {
 

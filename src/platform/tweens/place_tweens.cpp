@@ -60,7 +60,7 @@ Tween Swing(Transform& place, PunchDimension dimension, float seconds, int vibra
     });
 }
 
-float BetweenMinusOneAndOne() { return static_cast<float>(Current<Chance>().Next(2001)) / 1000 - 1; }
+float BetweenMinusOneAndOne() { return Current<Chance>().Between(-1.0f, 1.0f); }
 
 }  // namespace
 

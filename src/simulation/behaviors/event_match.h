@@ -13,10 +13,10 @@ inline bool EventMatches(GameplayEvents wanted, TerrainContacts sides, GameplayE
     return !HasAny(event, GameplayEvents::TerrainContact) || !touched || HasAll(sides, *touched);
 }
 
-// A filter below 1 and an event without a number always pass.
-inline bool PassesHitFilter(int hitFilter, const EventParameter& parameter) {
+// The filter counts only when the events hold OnHit. A filter below 1 and an event without a number always pass.
+inline bool PassesHitFilter(int hitFilter, GameplayEvents events, const EventParameter& parameter) {
     const int* number = std::get_if<int>(&parameter);
-    return hitFilter < 1 || !number || *number == hitFilter;
+    return !HasAny(events, GameplayEvents::OnHit) || hitFilter < 1 || !number || *number == hitFilter;
 }
 
 }  // namespace Vantrell::Qelm

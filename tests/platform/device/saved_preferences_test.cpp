@@ -5,8 +5,8 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
+#include "foundation/whole_file.h"
 #include "platform/device/keyring.h"
-#include "platform/device/whole_file.h"
 #include "support/log_capture.h"
 #include "support/temporary_folder.h"
 

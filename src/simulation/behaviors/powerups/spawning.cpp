@@ -15,10 +15,6 @@ void Spawn(const auto& config, const PlayerEntity& owner, const Entity& at, int 
                                      QelmInput::NoInput);
 }
 
-bool IsWantedHit(int hitFilter, GameplayEvents events, const EventParameter& parameter) {
-    return !HasAny(events, GameplayEvents::OnHit) || PassesHitFilter(hitFilter, parameter);
-}
-
 }  // namespace
 
 void SpawnActionOnTargetBehavior::FixedUpdate(int offset, bool) {
@@ -37,14 +33,14 @@ void SpawnEntityAfterFramesBehavior::FixedUpdate(int offset, bool) {
 
 void SpawnEntityOnGameplayEventBehavior::OnGameplayEvent(GameplayEvents events, int offset,
                                                          const EventParameter& parameter) {
-    if (HasAll(_config.Events, events) && IsWantedHit(_config.HitFilter, events, parameter))
+    if (HasAll(_config.Events, events) && PassesHitFilter(_config.HitFilter, events, parameter))
         Spawn(_config, Owner(), _entity, offset);
 }
 
 void SpawnEntityOnOwnerGameplayEventBehavior::OnOwnerGameplayEvent(GameplayEvents events, int offset,
                                                                    const EventParameter& parameter) {
     if (EventMatches(_config.Events, _config.Contacts, events, parameter) &&
-        IsWantedHit(_config.HitFilter, events, parameter))
+        PassesHitFilter(_config.HitFilter, events, parameter))
         Spawn(_config, Owner(), _entity, offset);
 }
 

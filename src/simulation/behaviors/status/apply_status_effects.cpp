@@ -16,7 +16,7 @@ void ApplyStatusEffectOnGameplayEventBehavior::OnGameplayEvent(GameplayEvents ev
     if (GetAdjustedFramesAlive(_config.Delay) < 0) return;
     for (const auto& pair : _config.Events) {
         if (!HasAll(pair.Events, events)) continue;
-        if (HasAny(pair.Events, GameplayEvents::OnHit) && !PassesHitFilter(pair.HitFilter, parameter)) continue;
+        if (!PassesHitFilter(pair.HitFilter, pair.Events, parameter)) continue;
         pair.StatusEffects.Apply(_entity, offset);
     }
 }
@@ -26,7 +26,7 @@ void ApplyStatusEffectOnOwnerGameplayEventBehavior::OnOwnerGameplayEvent(Gamepla
     if (GetAdjustedFramesAlive(_config.Delay) < 0) return;
     for (const auto& pair : _config.Events) {
         if (!EventMatches(pair.Events, pair.Contacts, events, parameter)) continue;
-        if (HasAny(events, GameplayEvents::OnHit) && !PassesHitFilter(pair.HitFilter, parameter)) continue;
+        if (!PassesHitFilter(pair.HitFilter, events, parameter)) continue;
         pair.StatusEffects.Apply(_entity, offset);
     }
 }

@@ -1,4 +1,4 @@
-#include "platform/device/whole_file.h"
+#include "foundation/whole_file.h"
 
 #include <cstdio>
 #include <cstring>
@@ -24,9 +24,11 @@ bool WriteToDisk(int file, std::string_view content) {
 
 std::optional<std::string> ReadWholeFile(const std::filesystem::path& file) {
     std::error_code error;
+    if (!is_regular_file(file, error)) return {};
     std::ifstream stream(file, std::ios::binary);
-    if (!stream || !is_regular_file(file, error)) return {};
-    return std::string(std::istreambuf_iterator<char>(stream), {});
+    std::string content(std::istreambuf_iterator<char>(stream), {});
+    if (!stream.is_open() || stream.bad()) return {};
+    return content;
 }
 
 bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content) {

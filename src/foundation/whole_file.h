@@ -1,4 +1,4 @@
-// Small files of the player's that are read and replaced in one piece.
+// Small files that are read and replaced in one piece.
 #pragma once
 
 #include <filesystem>
@@ -8,6 +8,7 @@
 
 namespace Vantrell {
 
+// Nothing when it is missing, no plain file or unreadable.
 std::optional<std::string> ReadWholeFile(const std::filesystem::path& file);
 
 // Afterwards only this user can read it. When it fails, the old content stays, and the log says why.
