@@ -22,11 +22,11 @@ private:
 };
 const ObjectType<Widget> Widget::Type{
     "Widget",
-    Field("_text", &Widget::_text),
-    Field("_seconds", &Widget::_seconds),
-    Field("_color", &Widget::_color),
-    Field("_target", &Widget::_target),
-    Field("_onClick", &Widget::_onClick),
+    Field<&Widget::_text>(),
+    Field<&Widget::_seconds>(),
+    Field<&Widget::_color>(),
+    Field<&Widget::_target>(),
+    Field<&Widget::_onClick>(),
 };
 
 // One scene with as many objects as asked for, ten below each root.

@@ -16,7 +16,7 @@ template <>
 struct JsonForm<NOX::Vector2D> {
     struct Coordinates {
         NOX::Fixed X, Y;
-        static constexpr auto Fields() { return FieldList(Field("X", &Coordinates::X), Field("Y", &Coordinates::Y)); }
+        static constexpr auto Fields() { return FieldList(Field<&Coordinates::X>(), Field<&Coordinates::Y>()); }
     };
     static Coordinates To(NOX::Vector2D value) { return {value.X, value.Y}; }
     static NOX::Vector2D From(Coordinates coordinates) { return {coordinates.X, coordinates.Y}; }

@@ -27,6 +27,10 @@ struct RemoteValue {
     std::string_view Key;
     T Otherwise;
 };
+template <>
+int RemoteValue<int>::operator()() const;
+template <>
+bool RemoteValue<bool>::operator()() const;
 
 struct QelmRemoteConfig {
     static constexpr RemoteValue<int> HttpMatchmakingTimeout{"http_matchmaking_timeout", 10};

@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr Fixed One = FixedMath::One;
+using FixedMath::One;
 constexpr Fixed HalfStep = 983_raw;
 
 class Owner final : public INOXOwner {

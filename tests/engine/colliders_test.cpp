@@ -11,10 +11,10 @@ namespace {
 
 using testing::ElementsAreArray;
 
-constexpr Fixed One = FixedMath::One;
+using FixedMath::One;
 
 // The ground through these heights, one unit apart, from X = 0 on.
-NOXLineCollider Ground(NOXBody& body, std::initializer_list<int> heights, Vector2D position = {}) {
+NOXLineCollider GroundLine(NOXBody& body, std::initializer_list<int> heights, Vector2D position = {}) {
     std::vector<Vector2D> points;
     for (int height : heights) points.emplace_back(static_cast<int>(points.size()), height);
     return {&body, false, NOXLayer::TerrainLayer, NOXLayer::TerrainHitMask, points, false, position};
@@ -22,7 +22,7 @@ NOXLineCollider Ground(NOXBody& body, std::initializer_list<int> heights, Vector
 
 TEST(NOXLineCollider, FindsTheSegmentsNearABoxInTheOrderOfTheServer) {
     NOXBody body;
-    const NOXLineCollider ground = Ground(body, {0, 0, 5, 0, 0});
+    const NOXLineCollider ground = GroundLine(body, {0, 0, 5, 0, 0});
     const struct {
         const char* what;
         double x, y, width, height;

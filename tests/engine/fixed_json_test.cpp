@@ -14,8 +14,7 @@ struct Chunk {
     Vector2D Center{1, 2};
     std::vector<Vector2D> Points;
     static constexpr auto Fields() {
-        return FieldList(Field("Friction", &Chunk::Friction), Field("Center", &Chunk::Center),
-                         Field("Points", &Chunk::Points));
+        return FieldList(Field<&Chunk::Friction>(), Field<&Chunk::Center>(), Field<&Chunk::Points>());
     }
 };
 

@@ -11,11 +11,12 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-constexpr double Tolerance = 0.005;  // roots are no finer than 1/256
+constexpr double RootTolerance = 0.005;  // roots are no finer than 1/256
 
 MATCHER_P2(Near, x, y, "") {
     *result_listener << arg.ToString();
-    return std::abs(FixedMath::ToDouble(arg.X) - x) < Tolerance && std::abs(FixedMath::ToDouble(arg.Y) - y) < Tolerance;
+    return std::abs(FixedMath::ToDouble(arg.X) - x) < RootTolerance &&
+           std::abs(FixedMath::ToDouble(arg.Y) - y) < RootTolerance;
 }
 
 std::vector<Vector2D> ContactsOf(const NOXManifold& manifold) {
@@ -85,7 +86,7 @@ TEST(CircleAgainstCircle, TouchesOnlyWhenTheCirclesOverlap) {
         EXPECT_EQ(manifold.ContactCount, c.contacts) << c.what;
         EXPECT_EQ(manifold.IsSensorCollision, c.contacts > 0) << c.what;
         EXPECT_THAT(manifold.Normal, Near(c.normalX, c.normalY)) << c.what;
-        EXPECT_NEAR(FixedMath::ToDouble(manifold.Penetration), c.depth, Tolerance) << c.what;
+        EXPECT_NEAR(FixedMath::ToDouble(manifold.Penetration), c.depth, RootTolerance) << c.what;
     }
 }
 
@@ -109,7 +110,7 @@ TEST(CircleAgainstPolygon, TouchesFacesCornersAndWhatLiesInside) {
         EXPECT_EQ(manifold.ContactCount, c.contacts) << c.what;
         EXPECT_THAT(manifold.Contacts[0], Near(c.x, c.y)) << c.what;
         EXPECT_THAT(manifold.Normal, Near(c.normalX, c.normalY)) << c.what;
-        EXPECT_NEAR(FixedMath::ToDouble(manifold.Penetration), c.depth, Tolerance) << c.what;
+        EXPECT_NEAR(FixedMath::ToDouble(manifold.Penetration), c.depth, RootTolerance) << c.what;
     }
 }
 
@@ -168,7 +169,7 @@ TEST(PolygonAgainstGround, KeepsTheBestOfSegmentsInLine) {
         const NOXManifold& best = *ground.Touching()[0];
         EXPECT_THAT(best.Normal, Near(0, 1));
         EXPECT_THAT(best.LineSegmentNormal, Near(0, 1));
-        EXPECT_NEAR(FixedMath::ToDouble(best.Penetration), 0.1, Tolerance);
+        EXPECT_NEAR(FixedMath::ToDouble(best.Penetration), 0.1, RootTolerance);
     }
 }
 
@@ -202,7 +203,7 @@ TEST(PolygonAgainstPolygon, TouchesWhereTheFacesOverlap) {
         NOXManifold manifold;
         NOXPolygonPolygonCollider::HandleCollision(manifold, c.upper.Placed(), lower.Placed());
         EXPECT_THAT(ContactsOf(manifold), c.contacts) << c.what;
-        EXPECT_NEAR(FixedMath::ToDouble(manifold.Penetration), c.depth, Tolerance) << c.what;
+        EXPECT_NEAR(FixedMath::ToDouble(manifold.Penetration), c.depth, RootTolerance) << c.what;
         if (manifold.ContactCount == 0) continue;
 
         EXPECT_THAT(manifold.Normal, Near(0, 1)) << c.what;

@@ -16,7 +16,7 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::SizeIs;
 
-constexpr Fixed One = FixedMath::One;
+using FixedMath::One;
 
 // What gravity adds to a velocity in half of a half step. Each half step adds it once before the body moves and once
 // after.

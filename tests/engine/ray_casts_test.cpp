@@ -14,7 +14,7 @@ using testing::Field;
 using testing::Lt;
 using testing::SizeIs;
 
-constexpr Fixed One = FixedMath::One;
+using FixedMath::One;
 constexpr int Everything = -1;
 
 // The type of the body hit, which tells which one it is; the point; the normal.

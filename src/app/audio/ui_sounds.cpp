@@ -25,7 +25,7 @@ public:
 private:
     std::map<std::string, Ref<AudioClip>, std::less<>> _clips;  // by tag
 };
-const ObjectType<UiSounds> UiSounds::Type{"UiSounds", Field("_clips", &UiSounds::_clips)};
+const ObjectType<UiSounds> UiSounds::Type{"UiSounds", Field<&UiSounds::_clips>()};
 
 struct Sources {
     Ref<SceneObject> holder;

@@ -18,8 +18,8 @@ struct LiveScreens {
 
 }  // namespace
 
-const ObjectType<BaseScene> BaseScene::Type{"BaseScene", Field("_canvas", &BaseScene::_canvas)};
-const ObjectType<CanvasZOffset> CanvasZOffset::Type{"CanvasZOffset", Field("ZOffset", &CanvasZOffset::ZOffset)};
+const ObjectType<BaseScene> BaseScene::Type{"BaseScene", Field<&BaseScene::_canvas>()};
+const ObjectType<CanvasZOffset> CanvasZOffset::Type{"CanvasZOffset", Field<&CanvasZOffset::ZOffset>()};
 
 void BaseScene::OnCreate() {
     if (!_canvas) _canvas = GetObject()->GetComponentInChildren<Canvas>(Inactive::Include);

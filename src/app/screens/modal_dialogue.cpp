@@ -26,22 +26,21 @@ struct ModalDialogue::Requests {
 };
 
 constexpr auto ModalDialogue::TestData::Fields() {
-    return FieldList(Field("_type", &TestData::_type), Field("_titleTerm", &TestData::_titleTerm),
-                     Field("_descriptionTerm", &TestData::_descriptionTerm));
+    return FieldList(Field<&TestData::_type>(), Field<&TestData::_titleTerm>(), Field<&TestData::_descriptionTerm>());
 }
 
 const ObjectType<ModalDialogue> ModalDialogue::Type{
     "ModalDialogue",
     BaseScene::Type,
-    Field("_overlay", &ModalDialogue::_overlay),
-    Field("_titleText", &ModalDialogue::_titleText),
-    Field("_descriptionText", &ModalDialogue::_descriptionText),
-    Required("_acceptButton", &ModalDialogue::_acceptButton),
-    Required("_cancelButton", &ModalDialogue::_cancelButton),
-    Required("_optionButton", &ModalDialogue::_optionButton),
-    Field("_normalSkin", &ModalDialogue::_normalSkin),
-    Field("_whiteReportSkin", &ModalDialogue::_whiteReportSkin),
-    Field("_testData", &ModalDialogue::_testData),
+    Field<&ModalDialogue::_overlay>(),
+    Field<&ModalDialogue::_titleText>(),
+    Field<&ModalDialogue::_descriptionText>(),
+    Required<&ModalDialogue::_acceptButton>(),
+    Required<&ModalDialogue::_cancelButton>(),
+    Required<&ModalDialogue::_optionButton>(),
+    Field<&ModalDialogue::_normalSkin>(),
+    Field<&ModalDialogue::_whiteReportSkin>(),
+    Field<&ModalDialogue::_testData>(),
 };
 
 // Asking for one

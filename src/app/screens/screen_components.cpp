@@ -12,14 +12,14 @@ namespace Vantrell::Game {
 const ObjectType<GenericScene> GenericScene::Type{
     "GenericScene",
     BaseScene::Type,
-    Field("_scene", &GenericScene::_scene),
-    Field("_fullScreenBlocker", &GenericScene::_fullScreenBlocker),
-    Field("_overlay", &GenericScene::_overlay),
+    Field<&GenericScene::_scene>(),
+    Field<&GenericScene::_fullScreenBlocker>(),
+    Field<&GenericScene::_overlay>(),
 };
 
 const ObjectType<DeactivateIfSceneActive> DeactivateIfSceneActive::Type{
     "DeactivateIfSceneActive",
-    Field("_scenesDeactivating", &DeactivateIfSceneActive::_scenesDeactivating),
+    Field<&DeactivateIfSceneActive::_scenesDeactivating>(),
 };
 
 const ObjectType<ForceSetCanvasCamera> ForceSetCanvasCamera::Type{"ForceSetCanvasCamera"};

@@ -20,15 +20,11 @@ namespace {
 
 using namespace Game;
 
-constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
-constexpr std::string_view awards = "Config/Dynamic/awards.json";
-constexpr std::string_view game = "Config/Static/gameConfig.json";
-
 void CheckCatalogue(AuthoredData& data) {
-    const auto written = Current<DataFiles>().Read(store);
+    const auto written = Current<DataFiles>().Read(storeFile);
     const auto texts = Current<DataFiles>().Read("texts/en.json");
     if (written && texts && CompleteCatalogue(*written, *texts) != *written) {
-        data.Report(store, "Others", "some products don't follow from the others; run: author complete");
+        data.Report(storeFile, "Others", "some products don't follow from the others; run: author complete");
     }
 
     const StoreConfiguration& catalogue = Config::Store();
@@ -37,7 +33,7 @@ void CheckCatalogue(AuthoredData& data) {
         const auto place = static_cast<size_t>(product.Category);
         const auto& ranges = Qelm::AnimalState::PowerupIdRanges;
         if (place >= ranges.size() || id < ranges[place].min || id > ranges[place].max) {
-            data.Report(store, Format("Powerups.{0}.Category", id), "the id belongs to another category");
+            data.Report(storeFile, Format("Powerups.{0}.Category", id), "the id belongs to another category");
         }
     }
     const AvatarUpgradeConfig& upgrades = catalogue.AnimalUpgradeConfig;
@@ -49,7 +45,7 @@ void CheckCatalogue(AuthoredData& data) {
                   {"AnimalXpRequirementsPerLevel", upgrades.AnimalXpRequirementsPerLevel}};
     for (const auto& [field, perLevel] : tables) {
         if (std::ssize(perLevel) != GameConfiguration::GetMaxLevel() - 1) {
-            data.Report(store, Format("AnimalUpgradeConfig.{0}", field),
+            data.Report(storeFile, Format("AnimalUpgradeConfig.{0}", field),
                         "one entry for each level but the last was expected");
         }
     }
@@ -62,7 +58,7 @@ void CheckCatalogue(AuthoredData& data) {
                   {"Skin", catalogue.Prices.Skin}};
     for (const auto& [field, byRarity] : prices) {
         if (!byRarity.contains(1) || !byRarity.contains(static_cast<int>(byRarity.size()))) {
-            data.Report(store, Format("Prices.{0}", field),
+            data.Report(storeFile, Format("Prices.{0}", field),
                         "the prices of other rarities are those of 1 and of the last");
         }
     }
@@ -81,7 +77,7 @@ void CheckTrade(AuthoredData& data) {
     for (const auto& [trade, rate] : bestRates) {
         const auto back = bestRates.find({trade.second, trade.first});
         if (back == bestRates.end() || rate * back->second < 1) continue;
-        data.Report(store, "CurrencyPacks",
+        data.Report(storeFile, "CurrencyPacks",
                     Format("{0} grows when it is changed into {1} and back", trade.first, trade.second));
     }
 }
@@ -99,7 +95,7 @@ void CheckRewardRoad(AuthoredData& data) {
     const std::vector<RunnersRoadStep>& steps = Config::Awards().RunnersRoad.Steps;
     for (const auto& [field, unlocks] : unlocks) {
         if (std::none_of(steps.begin(), steps.end(), std::mem_fn(unlocks))) {
-            data.Report(awards, "runnersRoad.steps", Format("no step has {0}", field));
+            data.Report(awardsFile, "runnersRoad.steps", Format("no step has {0}", field));
         }
     }
     int level = 0;
@@ -107,11 +103,13 @@ void CheckRewardRoad(AuthoredData& data) {
         const std::string field = Format("runnersRoad.steps ({0})", step.Id);
         const bool isUnlock = std::any_of(std::begin(unlocks), std::end(unlocks),
                                           [&](const auto& unlock) { return step.*unlock.unlocks; });
-        if (isUnlock && step.Reward) data.Report(awards, field, "players don't get the reward of a step that unlocks");
-        if (!step.HasReward()) data.Report(awards, field, "the step gives nothing");
-        if (step.AccountLevelRequired < level) data.Report(awards, field, "needs a lower level than the step before");
+        if (isUnlock && step.Reward)
+            data.Report(awardsFile, field, "players don't get the reward of a step that unlocks");
+        if (!step.HasReward()) data.Report(awardsFile, field, "the step gives nothing");
+        if (step.AccountLevelRequired < level)
+            data.Report(awardsFile, field, "needs a lower level than the step before");
         if (step.AccountLevelRequired > Config::Awards().MaxAccountLevel)
-            data.Report(awards, field, "can't be reached");
+            data.Report(awardsFile, field, "can't be reached");
         level = step.AccountLevelRequired;
     }
 }
@@ -120,10 +118,10 @@ void CheckRanks(AuthoredData& data) {
     const std::vector<Rank>& ranks = Config::Game().Ranks;
     for (size_t i = 1; i < ranks.size(); ++i) {
         if (ranks[i].Id <= ranks[i - 1].Id || ranks[i].TrophiesRequired <= ranks[i - 1].TrophiesRequired) {
-            data.Report(game, Format("Ranks.{0}", i), "must lie above the rank before");
+            data.Report(gameFile, Format("Ranks.{0}", i), "must lie above the rank before");
         }
     }
-    if (!GameConfiguration::GetEliteRank()) data.Report(game, "Ranks", "no rank is named elite");
+    if (!GameConfiguration::GetEliteRank()) data.Report(gameFile, "Ranks", "no rank is named elite");
 
     const struct {
         std::string_view field;
@@ -133,12 +131,12 @@ void CheckRanks(AuthoredData& data) {
                   {"Trophies.2v2", Config::Game().Trophies.TwoVsTwo, 6},
                   {"Medals.2v2", Config::Game().Medals.TwoVsTwo, 6}};
     for (const auto& [field, brackets, places] : tables) {
-        if (brackets.empty()) data.Report(game, field, "is missing");
+        if (brackets.empty()) data.Report(gameFile, field, "is missing");
         int before = -1;
         for (const auto& [upTo, changes] : brackets) {
-            if (upTo <= before) data.Report(game, Format("{0}.{1}", field, upTo), "must lie above the one before");
+            if (upTo <= before) data.Report(gameFile, Format("{0}.{1}", field, upTo), "must lie above the one before");
             if (changes.size() != places) {
-                data.Report(game, Format("{0}.{1}", field, upTo), Format("{0} numbers were expected", places));
+                data.Report(gameFile, Format("{0}.{1}", field, upTo), Format("{0} numbers were expected", places));
             }
             before = upTo;
         }

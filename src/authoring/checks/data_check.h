@@ -13,6 +13,11 @@
 
 namespace Vantrell::Authoring {
 
+// Files that several checks speak of.
+constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
+constexpr std::string_view awardsFile = "Config/Dynamic/awards.json";
+constexpr std::string_view gameFile = "Config/Static/gameConfig.json";
+
 class AuthoredData {
 public:
     // A file as it is written, or null when it is missing or no JSON.

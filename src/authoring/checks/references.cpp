@@ -19,9 +19,6 @@ struct Place {
 };
 using Places = std::span<const Place>;
 
-constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
-constexpr std::string_view awards = "Config/Dynamic/awards.json";
-constexpr std::string_view game = "Config/Static/gameConfig.json";
 constexpr std::string_view quests = "Config/Static/quests.json";
 constexpr std::string_view seasons = "Config/Dynamic/BattlePass/";
 constexpr std::string_view animalStats = "Config/Settings/AnimalStatGlobals.json";
@@ -30,12 +27,13 @@ constexpr std::string_view menuAnimation = "Config/Settings/SceneAnimationConfig
 constexpr std::string_view avatars = "Config/Static/avatars.json";
 constexpr std::string_view racePowerups = "Config/Static/powerups.json";
 
-constexpr Place catalogue[] = {{store, "Animals.#"},       {store, "Skins.#"},          {store, "Hats.#"},
-                               {store, "Glasses.#"},       {store, "Chests.#"},         {store, "Feet.#"},
-                               {store, "PodiumEffects.#"}, {store, "WinAnimations.#"},  {store, "Currency.#"},
-                               {store, "CurrencyPacks.#"}, {store, "Icons.#"},          {store, "AnimalIcons.#"},
-                               {store, "SkinIcons.#"},     {store, "LootChests.#"},     {store, "Powerups.#"},
-                               {store, "BattlePasses.#"},  {store, "BattlePassTier.#"}, {store, "Others.#"}};
+constexpr Place catalogue[] = {
+    {storeFile, "Animals.#"},       {storeFile, "Skins.#"},          {storeFile, "Hats.#"},
+    {storeFile, "Glasses.#"},       {storeFile, "Chests.#"},         {storeFile, "Feet.#"},
+    {storeFile, "PodiumEffects.#"}, {storeFile, "WinAnimations.#"},  {storeFile, "Currency.#"},
+    {storeFile, "CurrencyPacks.#"}, {storeFile, "Icons.#"},          {storeFile, "AnimalIcons.#"},
+    {storeFile, "SkinIcons.#"},     {storeFile, "LootChests.#"},     {storeFile, "Powerups.#"},
+    {storeFile, "BattlePasses.#"},  {storeFile, "BattlePassTier.#"}, {storeFile, "Others.#"}};
 constexpr Places items = catalogue;
 constexpr Places itemsWithTexts = items.first(items.size() - 1);  // the others are ways to buy these
 constexpr Places animals = items.subspan(0, 1), skins = items.subspan(1, 1), hats = items.subspan(2, 1),
@@ -44,7 +42,7 @@ constexpr Places animals = items.subspan(0, 1), skins = items.subspan(1, 1), hat
                  currencies = items.subspan(8, 1);
 constexpr Place terms[] = {{"texts/en.json", "#"}};
 constexpr Place seasonPasses[] = {{seasons, "id"}};
-constexpr Place ranks[] = {{game, "Ranks.*.Id"}};
+constexpr Place ranks[] = {{gameFile, "Ranks.*.Id"}};
 constexpr Place animatedAnimals[] = {{menuAnimation, "AnimatorMap.*.AnimalId"}};
 constexpr Place racingAnimals[] = {{avatars, "#"}};
 constexpr Place racingPowerups[] = {{racePowerups, "#"}};
@@ -54,32 +52,32 @@ constexpr struct {
     Places to;
     std::string_view as = "{0}";  // how the value is written there
 } references[] = {
-    {{store, "*.*.Contents.#"}, items},
-    {{store, "*.*.Costs.#"}, currencies},
-    {{store, "*.*.Currency"}, currencies},
-    {{store, "*.*.ItemReq"}, items},
-    {{store, "*.*.BattlePassId"}, seasonPasses},
-    {{store, "Skins.*.AnimalId"}, animals},
-    {{store, "Animals.*.LevelRewards.*.#"}, items},
-    {{store, "AnimalUpgradeConfig.AnimalExperienceCurrencyType"}, currencies},
-    {{store, "ShopCategoryConfig.Categories.Static.*.Products.*"}, items},
-    {{store, "Animals.#"}, racingAnimals},
-    {{store, "Powerups.#"}, racingPowerups},
+    {{storeFile, "*.*.Contents.#"}, items},
+    {{storeFile, "*.*.Costs.#"}, currencies},
+    {{storeFile, "*.*.Currency"}, currencies},
+    {{storeFile, "*.*.ItemReq"}, items},
+    {{storeFile, "*.*.BattlePassId"}, seasonPasses},
+    {{storeFile, "Skins.*.AnimalId"}, animals},
+    {{storeFile, "Animals.*.LevelRewards.*.#"}, items},
+    {{storeFile, "AnimalUpgradeConfig.AnimalExperienceCurrencyType"}, currencies},
+    {{storeFile, "ShopCategoryConfig.Categories.Static.*.Products.*"}, items},
+    {{storeFile, "Animals.#"}, racingAnimals},
+    {{storeFile, "Powerups.#"}, racingPowerups},
 
-    {{awards, "runnersRoad.steps.*.reward.#"}, items},
-    {{awards, "runnersRoad.steps.*.customLocalizedText"}, terms},
-    {{awards, "referral.*.rewards.*.reward.#"}, items},
-    {{awards, "adPlacements.*.reward.#"}, items},
-    {{awards, "gameModeConfigs.elitesConfig.rewardCollection.*.*.reward.#"}, items},
-    {{awards, "CrossPromoRewards.guaranteedRewards.#"}, items},
-    {{awards, "CrossPromoRewards.masterLevelRewards.*.#"}, items},
-    {{awards, "CrossPromoRewards.prestigeRewards.*.#"}, items},
+    {{awardsFile, "runnersRoad.steps.*.reward.#"}, items},
+    {{awardsFile, "runnersRoad.steps.*.customLocalizedText"}, terms},
+    {{awardsFile, "referral.*.rewards.*.reward.#"}, items},
+    {{awardsFile, "adPlacements.*.reward.#"}, items},
+    {{awardsFile, "gameModeConfigs.elitesConfig.rewardCollection.*.*.reward.#"}, items},
+    {{awardsFile, "CrossPromoRewards.guaranteedRewards.#"}, items},
+    {{awardsFile, "CrossPromoRewards.masterLevelRewards.*.#"}, items},
+    {{awardsFile, "CrossPromoRewards.prestigeRewards.*.#"}, items},
 
-    {{game, "RankUpRewards.*.Id"}, ranks},
-    {{game, "RankUpRewards.*.Reward.#"}, items},
-    {{game, "RankUpRewardTeams.*.Id"}, ranks},
-    {{game, "RankUpRewardTeams.*.Reward.#"}, items},
-    {{game, "MaxDuosRankUpRewards.#"}, ranks},
+    {{gameFile, "RankUpRewards.*.Id"}, ranks},
+    {{gameFile, "RankUpRewards.*.Reward.#"}, items},
+    {{gameFile, "RankUpRewardTeams.*.Id"}, ranks},
+    {{gameFile, "RankUpRewardTeams.*.Reward.#"}, items},
+    {{gameFile, "MaxDuosRankUpRewards.#"}, ranks},
     {{quests, "BattlePass.*.*.*.resourceId"}, items},
     {{quests, "BattlePass.*.*.*.mods.RandomAnimal"}, animals},
 
@@ -87,7 +85,7 @@ constexpr struct {
     {{animalStats, "*.SuffixTerm"}, terms},
     {{categories, "*.LocalizationTermOverride"}, terms},
     {{menuAnimation, "AnimatorMap.*.AnimalId"}, animals},
-    {{store, "Animals.#"}, animatedAnimals},
+    {{storeFile, "Animals.#"}, animatedAnimals},
 
     {{seasons, "id"}, terms, "PASS_SEASONS/SEASON_TITLE_{0}"},
     {{seasons, "track.*.freeRewards.#"}, items},

@@ -55,7 +55,7 @@ void CheckEffect(const StatusEffectConfig& effect, const Findings& findings) {
     const Direction* aimed = FindAimedDirection(effect);
     findings.Require(!aimed || aimed->AimConfig, "Direction", "the source Input needs an AimConfig");
 
-    StatusEffectConfig::KindFields()([&]<class Kind>(const Field<StatusEffectConfig, std::optional<Kind>>& field) {
+    StatusEffectConfig::KindFields()([&]<class Kind>(const KeyedField<StatusEffectConfig, std::optional<Kind>>& field) {
         const std::optional<Kind>& kind = effect.*field.member;
         findings.Require(kind.has_value() == (Kind::Code == effect.Type), field.key,
                          "an effect has the field of its Type, and no other");

@@ -54,14 +54,14 @@ void Complete(AimConfig& aim) {
     if (aim.Mode == Mirror) aim.B = {aim.A.Arc, AngleConstraint::Normalize(180 - aim.A.Rotation)};
 }
 void Complete(StatusEffectConfig& effect) {
-    StatusEffectConfig::KindFields()([&]<class Kind>(const Field<StatusEffectConfig, std::optional<Kind>>& field) {
+    StatusEffectConfig::KindFields()([&]<class Kind>(const KeyedField<StatusEffectConfig, std::optional<Kind>>& field) {
         if (effect.*field.member) effect.Type = Kind::Code;
     });
 }
 void Complete(PowerupConfig& powerup) {
     if (powerup.TargetConfig && powerup.TargetConfig->Mode == TargetConfig::TargetingMode::Raycast)
         powerup.TargetConfig->Direction.AimConfig = std::make_shared<AimConfig>(powerup.GetOrCreateAimConfig());
-    ForEachField<PowerupConfig>([&]<class Value>(const Field<PowerupConfig, Value>& field) {
+    ForEachField<PowerupConfig>([&]<class Value>(const KeyedField<PowerupConfig, Value>& field) {
         if constexpr (std::is_same_v<Value, std::optional<NoSettings>>) {
             if (Utils::Extensions::Contains(powerup.FindMissingSettings(), field.key))
                 (powerup.*field.member).emplace();

@@ -3,9 +3,10 @@
 //       Fixed Force = 0;
 //       Fixed SpeedPenalty = 0;
 //       static constexpr auto Fields() {
-//           return FieldList(Field("Force", &JumpConfig::Force), Field("SpeedPenalty", &JumpConfig::SpeedPenalty));
+//           return FieldList(Field<&JumpConfig::Force>(), Field("penalty", &JumpConfig::SpeedPenalty));
 //       }
 //   };
+// A field without a key of its own goes by its member's name, so renaming that member changes the files.
 // A derived record adds to the fields of its base: FieldList(Base::Fields(), Field(...)).
 #pragma once
 
@@ -15,13 +16,30 @@
 namespace Vantrell {
 
 template <class Record, class Value>
-struct Field {
-    constexpr Field(std::string_view key, Value Record::*member) : key(key), member(member) {}
+struct KeyedField {
+    constexpr KeyedField(std::string_view key, Value Record::*member) : key(key), member(member) {}
     constexpr void operator()(auto&& visit) const { visit(*this); }
 
     std::string_view key;
     Value Record::*member;
 };
+
+// Both compilers end the name of this function with "&Record::Member]".
+template <auto member>
+consteval auto NameOfMember() {
+    const std::string_view function = __PRETTY_FUNCTION__;
+    const size_t start = function.rfind("::") + 2;
+    return function.substr(start, function.size() - 1 - start);
+}
+
+template <class Record, class Value>
+constexpr auto Field(std::string_view key, Value Record::*member) {
+    return KeyedField(key, member);
+}
+template <auto member>
+constexpr auto Field() {
+    return KeyedField(NameOfMember<member>(), member);
+}
 
 // A std::tuple would serve as well, but hundreds of records would take minutes to compile.
 constexpr auto FieldList(auto... fields) {

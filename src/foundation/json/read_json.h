@@ -140,7 +140,7 @@ template <IsRecord T>
 void ReadRecord(const Node& node, T& record) {
     std::array<Member, CountOfFields<T>> members;
     auto member = members.begin();
-    ForEachField<T>([&]<class Owner, class Value>(const Field<Owner, Value>& field) {
+    ForEachField<T>([&]<class Owner, class Value>(const KeyedField<Owner, Value>& field) {
         *member++ = {field.key, &(record.*field.member), ReadMember<Value>};
     });
     ReadMembers(node, members);

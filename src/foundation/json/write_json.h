@@ -114,7 +114,7 @@ void WriteValue(std::string& out, const T& value, const T& constructed, Omit omi
     } else if constexpr (IsRecord<T>) {
         std::array<WrittenMember, CountOfFields<T>> members;
         auto member = members.begin();
-        ForEachField<T>([&]<class Owner, class Value>(const Field<Owner, Value>& field) {
+        ForEachField<T>([&]<class Owner, class Value>(const KeyedField<Owner, Value>& field) {
             *member++ = {field.key, &(value.*field.member), &(constructed.*field.member), WriteAny<Value>,
                          IsMap<Value> || IsList<Value>};
         });

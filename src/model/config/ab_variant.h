@@ -16,7 +16,7 @@ struct ABVariant {
     int Variant = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("RemoteConfigId", &ABVariant::RemoteConfigId), Field("Variant", &ABVariant::Variant));
+        return FieldList(Field<&ABVariant::RemoteConfigId>(), Field<&ABVariant::Variant>());
     }
 };
 

@@ -27,8 +27,7 @@ struct ApplicationConfig : AuthoredRecord<ApplicationConfig> {
 
     static constexpr auto Fields() {
         return FieldList(Field("ServerVersion", &ApplicationConfig::_serverVersion),
-                         Field("ServerMinVersion", &ApplicationConfig::ServerMinVersion),
-                         Field("ServerConfigHash", &ApplicationConfig::ServerConfigHash));
+                         Field<&ApplicationConfig::ServerMinVersion>(), Field<&ApplicationConfig::ServerConfigHash>());
     }
 
 private:

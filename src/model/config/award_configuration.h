@@ -38,11 +38,11 @@ public:
     struct DailyGemBankConfig {
         int GetValue(int dayIndex) const;  // beyond the table, that of its nearest end
         std::vector<int> Values;
-        static constexpr auto Fields() { return FieldList(Field("Values", &DailyGemBankConfig::Values)); }
+        static constexpr auto Fields() { return FieldList(Field<&DailyGemBankConfig::Values>()); }
     };
     struct DailyRewardConfig {
         int Reward = 0;
-        static constexpr auto Fields() { return FieldList(Field("Reward", &DailyRewardConfig::Reward)); }
+        static constexpr auto Fields() { return FieldList(Field<&DailyRewardConfig::Reward>()); }
     };
 
     // For friends who have joined, and for the level that an invited player has reached.
@@ -107,9 +107,9 @@ public:
         ItemCounts reward;
         int maxPerDay = 0;
         static constexpr auto Fields() {
-            return FieldList(Field("offerSlot", &AdPlacement::offerSlot),
-                             Field("placementId", &AdPlacement::placementId), Field("type", &AdPlacement::type),
-                             Field("reward", &AdPlacement::reward), Field("maxPerDay", &AdPlacement::maxPerDay));
+            return FieldList(Field<&AdPlacement::offerSlot>(), Field<&AdPlacement::placementId>(),
+                             Field<&AdPlacement::type>(), Field<&AdPlacement::reward>(),
+                             Field<&AdPlacement::maxPerDay>());
         }
     };
 
@@ -202,16 +202,15 @@ public:
 
     static constexpr auto Fields() {
         return FieldList(
-            Field("Version", &AwardConfiguration::Version), Field("dailyGemBank", &AwardConfiguration::DailyGemBank),
+            Field<&AwardConfiguration::Version>(), Field("dailyGemBank", &AwardConfiguration::DailyGemBank),
             Field("runnersRoad", &AwardConfiguration::RunnersRoad), Field("referral", &AwardConfiguration::Referral),
             Field("adPlacements", &AwardConfiguration::AdPlacements),
             Field("dailyPawTokenDoublerVideos", &AwardConfiguration::PawTokenDoublerVideos),
-            Field("MaxAccountLevel", &AwardConfiguration::MaxAccountLevel),
+            Field<&AwardConfiguration::MaxAccountLevel>(),
             Field("experienceConfig", &AwardConfiguration::_experienceConfig),
             Field("gameModeConfigs", &AwardConfiguration::GameModes),
-            Field("TrophiesResetCompensation", &AwardConfiguration::TrophiesResetCompensation),
-            Field("MedalsResetCompensation", &AwardConfiguration::MedalsResetCompensation),
-            Field("CrossPromoRewards", &AwardConfiguration::CrossPromoRewards));
+            Field<&AwardConfiguration::TrophiesResetCompensation>(),
+            Field<&AwardConfiguration::MedalsResetCompensation>(), Field<&AwardConfiguration::CrossPromoRewards>());
     }
 
 private:

@@ -16,15 +16,14 @@ public:
     struct Echo {
         std::string Url;  // a host
         int Port = 0;
-        static constexpr auto Fields() { return FieldList(Field("Url", &Echo::Url), Field("Port", &Echo::Port)); }
+        static constexpr auto Fields() { return FieldList(Field<&Echo::Url>(), Field<&Echo::Port>()); }
     };
     struct ServerRegion {
         std::string Name;
         std::string Id;
         ClientSettingsConfiguration::Echo Echo;
         static constexpr auto Fields() {
-            return FieldList(Field("Name", &ServerRegion::Name), Field("Id", &ServerRegion::Id),
-                             Field("Echo", &ServerRegion::Echo));
+            return FieldList(Field<&ServerRegion::Name>(), Field<&ServerRegion::Id>(), Field<&ServerRegion::Echo>());
         }
     };
 
@@ -35,8 +34,8 @@ public:
     int EchoRttNumberOfSamples = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("ServerRegions", &ClientSettingsConfiguration::ServerRegions),
-                         Field("EchoRttNumberOfSamples", &ClientSettingsConfiguration::EchoRttNumberOfSamples));
+        return FieldList(Field<&ClientSettingsConfiguration::ServerRegions>(),
+                         Field<&ClientSettingsConfiguration::EchoRttNumberOfSamples>());
     }
 };
 

@@ -22,8 +22,7 @@ struct Rank {
     int TrophiesRequired = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Name", &Rank::Name), Field("Id", &Rank::Id),
-                         Field("TrophiesRequired", &Rank::TrophiesRequired));
+        return FieldList(Field<&Rank::Name>(), Field<&Rank::Id>(), Field<&Rank::TrophiesRequired>());
     }
 };
 
@@ -106,21 +105,16 @@ public:
 
     static constexpr auto Fields() {
         return FieldList(
-            Field("MaxAnimalLevel", &GameConfiguration::MaxAnimalLevel),
-            Field("MaxProgressionPerAnimal", &GameConfiguration::MaxProgressionPerAnimal),
-            Field("MaxProgressionPerAnimalAfterReset", &GameConfiguration::MaxProgressionPerAnimalAfterReset),
-            Field("MaxProgressionPerTeamAfterReset", &GameConfiguration::MaxProgressionPerTeamAfterReset),
-            Field("PawTokensBufferCap", &GameConfiguration::PawTokensBufferCap),
-            Field("PawTokensBufferBumpValue", &GameConfiguration::PawTokensBufferBumpValue),
-            Field("PawTokensBufferBumpIntervalInMin", &GameConfiguration::PawTokensBufferBumpIntervalInMin),
-            Field("AnimalLevelRequirementForSpecialPowerups",
-                  &GameConfiguration::AnimalLevelRequirementForSpecialPowerups),
-            Field("AutoEquipFirstSpecialPowerup", &GameConfiguration::AutoEquipFirstSpecialPowerup),
-            Field("CrowdSizeForeGround1", &GameConfiguration::CrowdSizeForeGround1),
-            Field("CrowdSizeForeGround2", &GameConfiguration::CrowdSizeForeGround2),
-            Field("CrowdSizeBackGroundSmall", &GameConfiguration::CrowdSizeBackGroundSmall),
-            Field("CrowdSizeBackGroundBig", &GameConfiguration::CrowdSizeBackGroundBig),
-            Field("Ranks", &GameConfiguration::Ranks), Field("trophies", &GameConfiguration::Trophies),
+            Field<&GameConfiguration::MaxAnimalLevel>(), Field<&GameConfiguration::MaxProgressionPerAnimal>(),
+            Field<&GameConfiguration::MaxProgressionPerAnimalAfterReset>(),
+            Field<&GameConfiguration::MaxProgressionPerTeamAfterReset>(),
+            Field<&GameConfiguration::PawTokensBufferCap>(), Field<&GameConfiguration::PawTokensBufferBumpValue>(),
+            Field<&GameConfiguration::PawTokensBufferBumpIntervalInMin>(),
+            Field<&GameConfiguration::AnimalLevelRequirementForSpecialPowerups>(),
+            Field<&GameConfiguration::AutoEquipFirstSpecialPowerup>(),
+            Field<&GameConfiguration::CrowdSizeForeGround1>(), Field<&GameConfiguration::CrowdSizeForeGround2>(),
+            Field<&GameConfiguration::CrowdSizeBackGroundSmall>(), Field<&GameConfiguration::CrowdSizeBackGroundBig>(),
+            Field<&GameConfiguration::Ranks>(), Field("trophies", &GameConfiguration::Trophies),
             Field("medals", &GameConfiguration::Medals),
             Field("maxDuosRankUpRewards", &GameConfiguration::MaxDuosRankUpRewards),
             Field("elitesPoints", &GameConfiguration::ElitesPoints));

@@ -16,9 +16,7 @@ public:
     struct FakeLogger {
         std::string Name;
         Core::Log::LogLevel Level = Core::Log::LogLevel::Info;
-        static constexpr auto Fields() {
-            return FieldList(Field("Name", &FakeLogger::Name), Field("Level", &FakeLogger::Level));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&FakeLogger::Name>(), Field<&FakeLogger::Level>()); }
     };
 
     static void SetupLoggers() { Instance().Setup(); }  // once, when the program starts

@@ -19,15 +19,11 @@ struct LagAmount {
     int BufferedMaxWait = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("OneWayLatency", &LagAmount::OneWayLatency),
-                         Field("LatencyStandardDeviation", &LagAmount::LatencyStandardDeviation),
-                         Field("PacketLossRate", &LagAmount::PacketLossRate),
-                         Field("RttPaddingOverrideEnabled", &LagAmount::RttPaddingOverrideEnabled),
-                         Field("RttPaddingOverrideValue", &LagAmount::RttPaddingOverrideValue),
-                         Field("BufferedMessages", &LagAmount::BufferedMessages),
-                         Field("BufferedLikelihood", &LagAmount::BufferedLikelihood),
-                         Field("BufferedMinWait", &LagAmount::BufferedMinWait),
-                         Field("BufferedMaxWait", &LagAmount::BufferedMaxWait));
+        return FieldList(Field<&LagAmount::OneWayLatency>(), Field<&LagAmount::LatencyStandardDeviation>(),
+                         Field<&LagAmount::PacketLossRate>(), Field<&LagAmount::RttPaddingOverrideEnabled>(),
+                         Field<&LagAmount::RttPaddingOverrideValue>(), Field<&LagAmount::BufferedMessages>(),
+                         Field<&LagAmount::BufferedLikelihood>(), Field<&LagAmount::BufferedMinWait>(),
+                         Field<&LagAmount::BufferedMaxWait>());
     }
 };
 
@@ -56,17 +52,12 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
     bool ForceTcpFallback = false;
 
     static constexpr auto Fields() {
-        return FieldList(
-            Field("ProductionAddress", &NetworkConfig::ProductionAddress),
-            Field("ProductionPostUrl", &NetworkConfig::ProductionPostUrl),
-            Field("ConfigBundleUrl", &NetworkConfig::ConfigBundleUrl),
-            Field("DefaultEchoHost", &NetworkConfig::DefaultEchoHost),
-            Field("OverrideEntryPointAddress", &NetworkConfig::OverrideEntryPointAddress),
-            Field("UseHttp", &NetworkConfig::UseHttp), Field("OverriddenAddress", &NetworkConfig::OverriddenAddress),
-            Field("OverriddenPort", &NetworkConfig::OverriddenPort), Field("FakeLag", &NetworkConfig::FakeLag),
-            Field("GameServerLag", &NetworkConfig::GameServerLag),
-            Field("SocialServerLag", &NetworkConfig::SocialServerLag),
-            Field("ForceTcpFallback", &NetworkConfig::ForceTcpFallback));
+        return FieldList(Field<&NetworkConfig::ProductionAddress>(), Field<&NetworkConfig::ProductionPostUrl>(),
+                         Field<&NetworkConfig::ConfigBundleUrl>(), Field<&NetworkConfig::DefaultEchoHost>(),
+                         Field<&NetworkConfig::OverrideEntryPointAddress>(), Field<&NetworkConfig::UseHttp>(),
+                         Field<&NetworkConfig::OverriddenAddress>(), Field<&NetworkConfig::OverriddenPort>(),
+                         Field<&NetworkConfig::FakeLag>(), Field<&NetworkConfig::GameServerLag>(),
+                         Field<&NetworkConfig::SocialServerLag>(), Field<&NetworkConfig::ForceTcpFallback>());
     }
 };
 

@@ -14,7 +14,7 @@ class QuestsConfiguration : public ConfigFile {
 public:
     OrderedMap<std::string, std::vector<std::vector<Qelm::QuestDefinition>>> BattlePass;
 
-    static constexpr auto Fields() { return FieldList(Field("BattlePass", &QuestsConfiguration::BattlePass)); }
+    static constexpr auto Fields() { return FieldList(Field<&QuestsConfiguration::BattlePass>()); }
 };
 
 }  // namespace Vantrell::Game

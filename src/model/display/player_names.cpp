@@ -7,11 +7,11 @@ namespace Vantrell::Utils::Extensions {
 namespace {
 
 std::string InColor(std::string_view text, Color color) {
-    return Format("<color={0}>{1}</color>", color.ToHex(), text);
+    return Vantrell::Format("<color={0}>{1}</color>", color.ToHex(), text);
 }
 
 std::string InMaterial(const UsernameCode& code, std::string_view material) {
-    return Format("<material=\"{0}\">#{1}</material>", material, code.Text);
+    return Vantrell::Format("<material=\"{0}\">#{1}</material>", material, code.Text);
 }
 
 }  // namespace

@@ -37,10 +37,10 @@ struct MatchPlayer {
     int marks = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("playerId", &MatchPlayer::playerId), Field("username", &MatchPlayer::username),
-                         Field("ClanState", &MatchPlayer::ClanState), Field("usernameCode", &MatchPlayer::usernameCode),
-                         Field("icon", &MatchPlayer::icon), Field("state", &MatchPlayer::state),
-                         Field("bot", &MatchPlayer::bot), Field("marks", &MatchPlayer::marks));
+        return FieldList(Field<&MatchPlayer::playerId>(), Field<&MatchPlayer::username>(),
+                         Field<&MatchPlayer::ClanState>(), Field<&MatchPlayer::usernameCode>(),
+                         Field<&MatchPlayer::icon>(), Field<&MatchPlayer::state>(), Field<&MatchPlayer::bot>(),
+                         Field<&MatchPlayer::marks>());
     }
 };
 
@@ -55,8 +55,8 @@ struct Match {
     Qelm::GameMode gameMode = Qelm::GameMode::QuickPlay;
 
     static constexpr auto Fields() {
-        return FieldList(Field("matchId", &Match::matchId), Field("gameServer", &Match::gameServer),
-                         Field("matchPlayers", &Match::matchPlayers), Field("gameMode", &Match::gameMode));
+        return FieldList(Field<&Match::matchId>(), Field<&Match::gameServer>(), Field<&Match::matchPlayers>(),
+                         Field<&Match::gameMode>());
     }
 };
 
@@ -81,9 +81,9 @@ struct MatchTicket {
     std::string cancelledBy;  // a player's id
 
     static constexpr auto Fields() {
-        return FieldList(Field("_id", &MatchTicket::ticketId), Field("playerIds", &MatchTicket::playerIds),
-                         Field("gameMode", &MatchTicket::gameMode), Field("status", &MatchTicket::status),
-                         Field("match", &MatchTicket::match), Field("cancelledBy", &MatchTicket::cancelledBy));
+        return FieldList(Field("_id", &MatchTicket::ticketId), Field<&MatchTicket::playerIds>(),
+                         Field<&MatchTicket::gameMode>(), Field<&MatchTicket::status>(), Field<&MatchTicket::match>(),
+                         Field<&MatchTicket::cancelledBy>());
     }
 };
 
@@ -97,12 +97,11 @@ struct MatchmakingDeveloperOptions {
     bool ignoreElitesTickets = false;
 
     static constexpr auto Fields() {
-        return FieldList(Field("gameServer", &MatchmakingDeveloperOptions::gameServer),
-                         Field("skipWait", &MatchmakingDeveloperOptions::skipWait),
-                         Field("animalState", &MatchmakingDeveloperOptions::animalState),
-                         Field("mapId", &MatchmakingDeveloperOptions::mapId),
-                         Field("ignoreElitesPlayWindow", &MatchmakingDeveloperOptions::ignoreElitesPlayWindow),
-                         Field("ignoreElitesTickets", &MatchmakingDeveloperOptions::ignoreElitesTickets));
+        return FieldList(
+            Field<&MatchmakingDeveloperOptions::gameServer>(), Field<&MatchmakingDeveloperOptions::skipWait>(),
+            Field<&MatchmakingDeveloperOptions::animalState>(), Field<&MatchmakingDeveloperOptions::mapId>(),
+            Field<&MatchmakingDeveloperOptions::ignoreElitesPlayWindow>(),
+            Field<&MatchmakingDeveloperOptions::ignoreElitesTickets>());
     }
 };
 

@@ -11,9 +11,7 @@ namespace {
 
 struct BattlePassTrackExperimentParameters {
     std::optional<std::vector<Qelm::BpQuestPickerDefinition>> QuestPickers;
-    static constexpr auto Fields() {
-        return FieldList(Field("QuestPickers", &BattlePassTrackExperimentParameters::QuestPickers));
-    }
+    static constexpr auto Fields() { return FieldList(Field<&BattlePassTrackExperimentParameters::QuestPickers>()); }
 };
 
 BattlePassTrackExperimentParameters ReadExperiment() {

@@ -56,7 +56,7 @@ public:
     int BattlePassId = -1;
 
     static constexpr auto Fields() {
-        return FieldList(Field("BattlePassId", &BattlePassProgression::BattlePassId),
+        return FieldList(Field<&BattlePassProgression::BattlePassId>(),
                          Field("totalProgression", &BattlePassProgression::_totalProgress),
                          Field("claimedFreeRewards", &BattlePassProgression::_freeClaimed),
                          Field("claimedPremiumRewards", &BattlePassProgression::_premiumClaimed),

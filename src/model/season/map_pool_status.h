@@ -31,9 +31,9 @@ struct MapPool {
     std::vector<MapPoolGroup> Groups;
 
     static constexpr auto Fields() {
-        return FieldList(Field("GameMode", &MapPool::GameMode), Field("CycleKey", &MapPool::CycleKey),
-                         Field("LastClaimedCycleKey", &MapPool::LastClaimedCycleKey),
-                         Field("SecondsLeft", &MapPool::SecondsLeft), Field("Groups", &MapPool::Groups));
+        return FieldList(Field<&MapPool::GameMode>(), Field<&MapPool::CycleKey>(),
+                         Field<&MapPool::LastClaimedCycleKey>(), Field<&MapPool::SecondsLeft>(),
+                         Field<&MapPool::Groups>());
     }
 };
 

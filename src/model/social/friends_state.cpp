@@ -12,7 +12,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-auto HasId(std::string_view playerId) {
+auto HasFriendId(std::string_view playerId) {
     return [=](const std::shared_ptr<Friend>& player) { return player->PlayerId == playerId; };
 }
 
@@ -33,12 +33,12 @@ FriendList FriendsState::AllFriends() const {
 
 std::shared_ptr<Friend> FriendsState::GetFriendById(std::string_view id) const {
     if (id == Storage::Account->PlayerId()) return std::make_shared<Friend>(Storage::Account->GetSelfAsFriend());
-    const std::shared_ptr<Friend> found = Friends.Find(HasId(id));
-    return found ? found : FriendRequests.Find(HasId(id));
+    const std::shared_ptr<Friend> found = Friends.Find(HasFriendId(id));
+    return found ? found : FriendRequests.Find(HasFriendId(id));
 }
 
 bool FriendsState::FriendInList(const FriendList& list, std::string_view playerId) {
-    return std::any_of(list.begin(), list.end(), HasId(playerId));
+    return std::any_of(list.begin(), list.end(), HasFriendId(playerId));
 }
 
 FriendList FriendsState::GetFriendsByState(PlayerOnlineState state) const {
@@ -53,7 +53,7 @@ FriendList FriendsState::GetFriendsWithoutState(std::span<const PlayerOnlineStat
     return friends;
 }
 
-void FriendsState::RemoveFriendFromList(List& list, std::string playerId) { list.RemoveAll(HasId(playerId)); }
+void FriendsState::RemoveFriendFromList(List& list, std::string playerId) { list.RemoveAll(HasFriendId(playerId)); }
 
 void FriendsState::RemoveFriendFromAllLists(std::string playerId) {
     RemoveFriendFromList(Friends, playerId);

@@ -59,10 +59,10 @@ struct GachaCategoryUserFacingDescription {
     std::optional<int> Rarity;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Category", &GachaCategoryUserFacingDescription::Category),
-                         Field("PickerType", &GachaCategoryUserFacingDescription::PickerType),
-                         Field("Likelihood", &GachaCategoryUserFacingDescription::Likelihood),
-                         Field("Rarity", &GachaCategoryUserFacingDescription::Rarity));
+        return FieldList(Field<&GachaCategoryUserFacingDescription::Category>(),
+                         Field<&GachaCategoryUserFacingDescription::PickerType>(),
+                         Field<&GachaCategoryUserFacingDescription::Likelihood>(),
+                         Field<&GachaCategoryUserFacingDescription::Rarity>());
     }
 };
 

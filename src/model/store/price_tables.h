@@ -23,11 +23,11 @@ struct AvatarUpgradeConfig {
     int AnimalExperienceCost = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("CoinCostPerLevel", &AvatarUpgradeConfig::CoinCostPerLevel),
-                         Field("GemCostPerLevel", &AvatarUpgradeConfig::GemCostPerLevel),
-                         Field("AnimalXpRequirementsPerLevel", &AvatarUpgradeConfig::AnimalXpRequirementsPerLevel),
-                         Field("AnimalExperienceCurrencyType", &AvatarUpgradeConfig::AnimalExperienceCurrencyType),
-                         Field("AnimalExperienceCost", &AvatarUpgradeConfig::AnimalExperienceCost));
+        return FieldList(Field<&AvatarUpgradeConfig::CoinCostPerLevel>(),
+                         Field<&AvatarUpgradeConfig::GemCostPerLevel>(),
+                         Field<&AvatarUpgradeConfig::AnimalXpRequirementsPerLevel>(),
+                         Field<&AvatarUpgradeConfig::AnimalExperienceCurrencyType>(),
+                         Field<&AvatarUpgradeConfig::AnimalExperienceCost>());
     }
 };
 
@@ -49,8 +49,8 @@ struct Pricing {
     PriceTable Skin;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Animal", &Pricing::Animal), Field("MajorAccessory", &Pricing::MajorAccessory),
-                         Field("MinorAccessory", &Pricing::MinorAccessory), Field("Skin", &Pricing::Skin));
+        return FieldList(Field<&Pricing::Animal>(), Field<&Pricing::MajorAccessory>(),
+                         Field<&Pricing::MinorAccessory>(), Field<&Pricing::Skin>());
     }
 };
 

@@ -87,22 +87,17 @@ struct Product {
     int TargetLevel = 0;               // animal upgrade
 
     static constexpr auto Fields() {
-        return FieldList(
-            Field("ProductId", &Product::ProductId), Field("Price", &Product::Price),
-            Field("Currency", &Product::Currency), Field("Hidden", &Product::Hidden),
-            Field("PreOwned", &Product::PreOwned), Field("Version", &Product::Version),
-            Field("Rarity", &Product::Rarity), Field("Title", &Product::Title), Field("Contents", &Product::Contents),
-            Field("Costs", &Product::Costs), Field("Consumable", &Product::Consumable),
-            Field("Purchasable", &Product::Purchasable), Field("ExcludeFromOffers", &Product::ExcludeFromOffers),
-            Field("ABVariant", &Product::ABVariant), Field("PerceivedValueGain", &Product::PerceivedValueGain),
-            Field("Banner", &Product::Banner), Field("Icon", &Product::Icon),
-            Field("RunnerPassID", &Product::RunnerPassID), Field("AnimalId", &Product::AnimalId),
-            Field("LevelRewards", &Product::LevelRewards), Field("ItemReq", &Product::ItemReq),
-            Field("IncludedInChests", &Product::IncludedInChests), Field("Category", &Product::Category),
-            Field("RequiredPowerupOwnedUnlockCount", &Product::RequiredPowerupOwnedUnlockCount),
-            Field("RequiredPowerupOwnedRevealCount", &Product::RequiredPowerupOwnedRevealCount),
-            Field("ChestType", &Product::ChestType), Field("BattlePassId", &Product::BattlePassId),
-            Field("IncludedTiers", &Product::IncludedTiers));
+        return FieldList(Field<&Product::ProductId>(), Field<&Product::Price>(), Field<&Product::Currency>(),
+                         Field<&Product::Hidden>(), Field<&Product::PreOwned>(), Field<&Product::Version>(),
+                         Field<&Product::Rarity>(), Field<&Product::Title>(), Field<&Product::Contents>(),
+                         Field<&Product::Costs>(), Field<&Product::Consumable>(), Field<&Product::Purchasable>(),
+                         Field<&Product::ExcludeFromOffers>(), Field<&Product::ABVariant>(),
+                         Field<&Product::PerceivedValueGain>(), Field<&Product::Banner>(), Field<&Product::Icon>(),
+                         Field<&Product::RunnerPassID>(), Field<&Product::AnimalId>(), Field<&Product::LevelRewards>(),
+                         Field<&Product::ItemReq>(), Field<&Product::IncludedInChests>(), Field<&Product::Category>(),
+                         Field<&Product::RequiredPowerupOwnedUnlockCount>(),
+                         Field<&Product::RequiredPowerupOwnedRevealCount>(), Field<&Product::ChestType>(),
+                         Field<&Product::BattlePassId>(), Field<&Product::IncludedTiers>());
     }
 };
 

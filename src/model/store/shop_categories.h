@@ -20,19 +20,19 @@ struct CategoryNames {
 struct ShopCategoryConfig {
     struct OfferCategory {
         std::vector<std::string> TypesToShow;  // categories of offers
-        static constexpr auto Fields() { return FieldList(Field("TypesToShow", &OfferCategory::TypesToShow)); }
+        static constexpr auto Fields() { return FieldList(Field<&OfferCategory::TypesToShow>()); }
     };
     struct StaticCategory {
         std::vector<int> Products;  // item ids, in the order in which they are shown
-        static constexpr auto Fields() { return FieldList(Field("Products", &StaticCategory::Products)); }
+        static constexpr auto Fields() { return FieldList(Field<&StaticCategory::Products>()); }
     };
     struct CategoriesConfig {
         OrderedMap<std::string, OfferCategory> Offers;
         OrderedMap<std::string, StaticCategory> Static;
         std::string LevelUpOfferTag = "levelUp";
         static constexpr auto Fields() {
-            return FieldList(Field("Offers", &CategoriesConfig::Offers), Field("Static", &CategoriesConfig::Static),
-                             Field("LevelUpOfferTag", &CategoriesConfig::LevelUpOfferTag));
+            return FieldList(Field<&CategoriesConfig::Offers>(), Field<&CategoriesConfig::Static>(),
+                             Field<&CategoriesConfig::LevelUpOfferTag>());
         }
     };
 
@@ -48,7 +48,7 @@ struct ShopCategoryConfig {
 
     CategoriesConfig Categories;
 
-    static constexpr auto Fields() { return FieldList(Field("Categories", &ShopCategoryConfig::Categories)); }
+    static constexpr auto Fields() { return FieldList(Field<&ShopCategoryConfig::Categories>()); }
 };
 
 }  // namespace Vantrell::Game

@@ -86,9 +86,8 @@ public:
             Field("Powerups", &StoreConfiguration::_powerups), Field("Others", &StoreConfiguration::_others),
             Field("BattlePasses", &StoreConfiguration::_battlePasses),
             Field("BattlePassTier", &StoreConfiguration::_battlePassTier),
-            Field("AnimalUpgradeConfig", &StoreConfiguration::AnimalUpgradeConfig),
-            Field("Prices", &StoreConfiguration::Prices),
-            Field("ShopCategoryConfig", &StoreConfiguration::ShopCategoryConfig),
+            Field<&StoreConfiguration::AnimalUpgradeConfig>(), Field<&StoreConfiguration::Prices>(),
+            Field<&StoreConfiguration::ShopCategoryConfig>(),
             Field("animalLevelUnlockAbility", &StoreConfiguration::AnimalLevelUnlockAbility),
             Field("animalCoinPrice", &StoreConfiguration::AnimalCoinPrice),
             Field("animalGemPrice", &StoreConfiguration::AnimalGemPrice));

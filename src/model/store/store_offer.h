@@ -67,14 +67,12 @@ struct StoreOffer {
     int Discount = 0;
 
     static constexpr auto Fields() {
-        return FieldList(
-            Field("_id", &StoreOffer::Id), Field("PlayerId", &StoreOffer::PlayerId),
-            Field("Product", &StoreOffer::Product), Field("Category", &StoreOffer::Category),
-            Field("Slot", &StoreOffer::Slot), Field("Annotation", &StoreOffer::Annotation),
-            Field("ValidFrom", &StoreOffer::ValidFrom), Field("ValidTo", &StoreOffer::ValidTo),
-            Field("ExpirationTime", &StoreOffer::ExpirationTime), Field("ChargesLeft", &StoreOffer::ChargesLeft),
-            Field("ChargesMax", &StoreOffer::ChargesMax), Field("BehindAd", &StoreOffer::BehindAd),
-            Field("ArchivedIfPurchased", &StoreOffer::ArchivedIfPurchased), Field("Discount", &StoreOffer::Discount));
+        return FieldList(Field("_id", &StoreOffer::Id), Field<&StoreOffer::PlayerId>(), Field<&StoreOffer::Product>(),
+                         Field<&StoreOffer::Category>(), Field<&StoreOffer::Slot>(), Field<&StoreOffer::Annotation>(),
+                         Field<&StoreOffer::ValidFrom>(), Field<&StoreOffer::ValidTo>(),
+                         Field<&StoreOffer::ExpirationTime>(), Field<&StoreOffer::ChargesLeft>(),
+                         Field<&StoreOffer::ChargesMax>(), Field<&StoreOffer::BehindAd>(),
+                         Field<&StoreOffer::ArchivedIfPurchased>(), Field<&StoreOffer::Discount>());
     }
 };
 

@@ -14,8 +14,7 @@ struct GlowSettings {
     float UniversalGlowBooster = 1;  // on the alpha of all glows, after the blur
 
     static constexpr auto Fields() {
-        return FieldList(Field("BlurReductionCount", &GlowSettings::BlurReductionCount),
-                         Field("UniversalGlowBooster", &GlowSettings::UniversalGlowBooster));
+        return FieldList(Field<&GlowSettings::BlurReductionCount>(), Field<&GlowSettings::UniversalGlowBooster>());
     }
 };
 
@@ -40,17 +39,13 @@ struct AnimalEffectsConfig : AuthoredRecord<AnimalEffectsConfig> {
     float ReferenceAnimalHeightInUnits = 3;  // for fitting an animal into a rectangle
 
     static constexpr auto Fields() {
-        return FieldList(Field("OutlineThickness", &AnimalEffectsConfig::OutlineThickness),
-                         Field("IngameOutlineThickness", &AnimalEffectsConfig::IngameOutlineThickness),
-                         Field("OutlineDepthOffset", &AnimalEffectsConfig::OutlineDepthOffset),
-                         Field("FlashMinAlpha", &AnimalEffectsConfig::FlashMinAlpha),
-                         Field("FlashMaxAlpha", &AnimalEffectsConfig::FlashMaxAlpha),
-                         Field("InvulnerableFlashDuration", &AnimalEffectsConfig::InvulnerableFlashDuration),
-                         Field("FlashEaseCurve", &AnimalEffectsConfig::FlashEaseCurve),
-                         Field("StealthAlpha", &AnimalEffectsConfig::StealthAlpha),
-                         Field("IngameGlowSettings", &AnimalEffectsConfig::IngameGlowSettings),
-                         Field("MenuGlowSettings", &AnimalEffectsConfig::MenuGlowSettings),
-                         Field("ReferenceAnimalHeightInUnits", &AnimalEffectsConfig::ReferenceAnimalHeightInUnits));
+        return FieldList(
+            Field<&AnimalEffectsConfig::OutlineThickness>(), Field<&AnimalEffectsConfig::IngameOutlineThickness>(),
+            Field<&AnimalEffectsConfig::OutlineDepthOffset>(), Field<&AnimalEffectsConfig::FlashMinAlpha>(),
+            Field<&AnimalEffectsConfig::FlashMaxAlpha>(), Field<&AnimalEffectsConfig::InvulnerableFlashDuration>(),
+            Field<&AnimalEffectsConfig::FlashEaseCurve>(), Field<&AnimalEffectsConfig::StealthAlpha>(),
+            Field<&AnimalEffectsConfig::IngameGlowSettings>(), Field<&AnimalEffectsConfig::MenuGlowSettings>(),
+            Field<&AnimalEffectsConfig::ReferenceAnimalHeightInUnits>());
     }
 };
 

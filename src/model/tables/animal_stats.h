@@ -18,10 +18,8 @@ struct StatProperties {
     std::string SuffixTerm;        // of its unit; blank or "<none>" for none
 
     static constexpr auto Fields() {
-        return FieldList(Field("Multiplier", &StatProperties::Multiplier),
-                         Field("DecimalPlaces", &StatProperties::DecimalPlaces),
-                         Field("LocalizationTerm", &StatProperties::LocalizationTerm),
-                         Field("SuffixTerm", &StatProperties::SuffixTerm));
+        return FieldList(Field<&StatProperties::Multiplier>(), Field<&StatProperties::DecimalPlaces>(),
+                         Field<&StatProperties::LocalizationTerm>(), Field<&StatProperties::SuffixTerm>());
     }
 };
 
@@ -33,9 +31,8 @@ struct GlobalAnimalStatConfig : AuthoredRecord<GlobalAnimalStatConfig> {
     StatProperties RawValues;
 
     static constexpr auto Fields() {
-        return FieldList(Field("TopSpeed", &GlobalAnimalStatConfig::TopSpeed),
-                         Field("Acceleration", &GlobalAnimalStatConfig::Acceleration),
-                         Field("RawValues", &GlobalAnimalStatConfig::RawValues));
+        return FieldList(Field<&GlobalAnimalStatConfig::TopSpeed>(), Field<&GlobalAnimalStatConfig::Acceleration>(),
+                         Field<&GlobalAnimalStatConfig::RawValues>());
     }
 };
 

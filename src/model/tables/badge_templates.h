@@ -20,8 +20,8 @@ struct FloatingTextPrefabConfig : AuthoredRecord<FloatingTextPrefabConfig> {
     std::string Incremental;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Decremental", &FloatingTextPrefabConfig::Decremental),
-                         Field("Incremental", &FloatingTextPrefabConfig::Incremental));
+        return FieldList(Field<&FloatingTextPrefabConfig::Decremental>(),
+                         Field<&FloatingTextPrefabConfig::Incremental>());
     }
 };
 
@@ -38,10 +38,9 @@ struct NotificationPrefabBundle {
     std::string Icon, Text, New, ExclamationMark, LevelUp;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Icon", &NotificationPrefabBundle::Icon), Field("Text", &NotificationPrefabBundle::Text),
-                         Field("New", &NotificationPrefabBundle::New),
-                         Field("ExclamationMark", &NotificationPrefabBundle::ExclamationMark),
-                         Field("LevelUp", &NotificationPrefabBundle::LevelUp));
+        return FieldList(Field<&NotificationPrefabBundle::Icon>(), Field<&NotificationPrefabBundle::Text>(),
+                         Field<&NotificationPrefabBundle::New>(), Field<&NotificationPrefabBundle::ExclamationMark>(),
+                         Field<&NotificationPrefabBundle::LevelUp>());
     }
 };
 
@@ -56,7 +55,7 @@ struct NotificationPrefabs : AuthoredRecord<NotificationPrefabs> {
     NotificationPrefabBundle Red, Green;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Red", &NotificationPrefabs::Red), Field("Green", &NotificationPrefabs::Green));
+        return FieldList(Field<&NotificationPrefabs::Red>(), Field<&NotificationPrefabs::Green>());
     }
 };
 

@@ -27,13 +27,11 @@ struct CategoryInfo {
     std::string LocalizationTermOverride;  // empty where the term follows from the category
 
     static constexpr auto Fields() {
-        return FieldList(Field("Category", &CategoryInfo::Category), Field("Color", &CategoryInfo::Color),
-                         Field("CategoryIcon", &CategoryInfo::CategoryIcon),
-                         Field("InGamePowerupBackground", &CategoryInfo::InGamePowerupBackground),
-                         Field("KillFeedPowerupBackground", &CategoryInfo::KillFeedPowerupBackground),
-                         Field("UiPowerupPowerupBackground", &CategoryInfo::UiPowerupPowerupBackground),
-                         Field("UiPowerupCategoryBackground", &CategoryInfo::UiPowerupCategoryBackground),
-                         Field("LocalizationTermOverride", &CategoryInfo::LocalizationTermOverride));
+        return FieldList(
+            Field<&CategoryInfo::Category>(), Field<&CategoryInfo::Color>(), Field<&CategoryInfo::CategoryIcon>(),
+            Field<&CategoryInfo::InGamePowerupBackground>(), Field<&CategoryInfo::KillFeedPowerupBackground>(),
+            Field<&CategoryInfo::UiPowerupPowerupBackground>(), Field<&CategoryInfo::UiPowerupCategoryBackground>(),
+            Field<&CategoryInfo::LocalizationTermOverride>());
     }
 };
 

@@ -27,17 +27,15 @@ private:
     struct QuestType {
         Qelm::QuestObjective Type = Qelm::QuestObjective::None;
         std::string Sprite;
-        static constexpr auto Fields() {
-            return FieldList(Field("Type", &QuestType::Type), Field("Sprite", &QuestType::Sprite));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&QuestType::Type>(), Field<&QuestType::Sprite>()); }
     };
     struct QuestResource {
         Qelm::QuestResource Resource = Qelm::QuestResource::None;
         std::string Sprite;
         bool DisableResourceIdOverride = false;  // it stands also for a quest that names a product
         static constexpr auto Fields() {
-            return FieldList(Field("Resource", &QuestResource::Resource), Field("Sprite", &QuestResource::Sprite),
-                             Field("DisableResourceIdOverride", &QuestResource::DisableResourceIdOverride));
+            return FieldList(Field<&QuestResource::Resource>(), Field<&QuestResource::Sprite>(),
+                             Field<&QuestResource::DisableResourceIdOverride>());
         }
     };
 

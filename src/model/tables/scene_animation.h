@@ -18,8 +18,8 @@ public:
         int AnimalId = 0;
         int IdleBlendCount = 0;  // ways to idle
         static constexpr auto Fields() {
-            return FieldList(Field("Animator", &AnimatorMap::Animator), Field("AnimalId", &AnimatorMap::AnimalId),
-                             Field("IdleBlendCount", &AnimatorMap::IdleBlendCount));
+            return FieldList(Field<&AnimatorMap::Animator>(), Field<&AnimatorMap::AnimalId>(),
+                             Field<&AnimatorMap::IdleBlendCount>());
         }
     };
     using Timer = std::array<float, 2>;  // the shortest and the longest wait, in seconds

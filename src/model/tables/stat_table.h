@@ -18,7 +18,7 @@ struct StatTable {
 
     std::array<float, StepCount> Values{};
 
-    static constexpr auto Fields() { return FieldList(Field("Values", &StatTable::Values)); }
+    static constexpr auto Fields() { return FieldList(Field<&StatTable::Values>()); }
 };
 
 using BaseStatTable = StatTable<Qelm::UpgradeStep::Step_9>;

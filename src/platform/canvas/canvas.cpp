@@ -18,15 +18,15 @@ const Camera* FindCamera(const Transform& transform) {
 
 const ObjectType<Canvas> Canvas::Type{
     "Canvas",
-    Field("_mode", &Canvas::_mode),
-    Field("_camera", &Canvas::_camera),
-    Field("_planeDistance", &Canvas::_planeDistance),
-    Field("_scaling", &Canvas::_scaling),
-    Field("_referenceSize", &Canvas::_referenceSize),
-    Field("_sortingLayer", &Canvas::_sortingLayer),
-    Field("_sortingOrder", &Canvas::_sortingOrder),
-    Field("_overridesSorting", &Canvas::_overridesSorting),
-    Operation("SetSortingOrder", &Canvas::SetSortingOrder),
+    Field<&Canvas::_mode>(),
+    Field<&Canvas::_camera>(),
+    Field<&Canvas::_planeDistance>(),
+    Field<&Canvas::_scaling>(),
+    Field<&Canvas::_referenceSize>(),
+    Field<&Canvas::_sortingLayer>(),
+    Field<&Canvas::_sortingOrder>(),
+    Field<&Canvas::_overridesSorting>(),
+    Operation<&Canvas::SetSortingOrder>(),
 };
 
 Canvas::Canvas() = default;

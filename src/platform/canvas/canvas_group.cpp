@@ -20,13 +20,13 @@ void ForEachGroup(const SceneObject* object, auto visit) {
 
 const ObjectType<CanvasGroup> CanvasGroup::Type{
     "CanvasGroup",
-    Field("_alpha", &CanvasGroup::_alpha),
-    Field("_takesTouches", &CanvasGroup::_takesTouches),
-    Field("_isInteractable", &CanvasGroup::_isInteractable),
-    Field("_ignoresParentGroups", &CanvasGroup::_ignoresParentGroups),
-    Operation("SetAlpha", &CanvasGroup::SetAlpha),
-    Operation("SetTakesTouches", &CanvasGroup::SetTakesTouches),
-    Operation("SetInteractable", &CanvasGroup::SetInteractable),
+    Field<&CanvasGroup::_alpha>(),
+    Field<&CanvasGroup::_takesTouches>(),
+    Field<&CanvasGroup::_isInteractable>(),
+    Field<&CanvasGroup::_ignoresParentGroups>(),
+    Operation<&CanvasGroup::SetAlpha>(),
+    Operation<&CanvasGroup::SetTakesTouches>(),
+    Operation<&CanvasGroup::SetInteractable>(),
 };
 
 void CanvasGroup::OnEnable() { Canvases::NoteChange(); }

@@ -9,13 +9,13 @@ namespace Vantrell {
 
 const ObjectType<Graphic> Graphic::Type{
     "Graphic",
-    Field("_color", &Graphic::_color),
-    Field("_material", &Graphic::_material),
-    Field("_takesTouches", &Graphic::_takesTouches),
-    Field("_touchMargin", &Graphic::_touchMargin),
-    Operation("SetAlpha", &Graphic::SetAlpha),
-    Operation("SetMaterial", &Graphic::SetMaterial),
-    Operation("SetTakesTouches", &Graphic::SetTakesTouches),
+    Field<&Graphic::_color>(),
+    Field<&Graphic::_material>(),
+    Field<&Graphic::_takesTouches>(),
+    Field<&Graphic::_touchMargin>(),
+    Operation<&Graphic::SetAlpha>(),
+    Operation<&Graphic::SetMaterial>(),
+    Operation<&Graphic::SetTakesTouches>(),
 };
 
 const ObjectType<TouchArea> TouchArea::Type{"TouchArea", Graphic::Type};

@@ -7,9 +7,9 @@ namespace Vantrell {
 const ObjectType<FillableGraphic> FillableGraphic::Type{
     "FillableGraphic",
     Graphic::Type,
-    Field("_fillAmount", &FillableGraphic::_fillAmount),
-    Field("_fillMethod", &FillableGraphic::_fillMethod),
-    Operation("SetFillAmount", &FillableGraphic::SetFillAmount),
+    Field<&FillableGraphic::_fillAmount>(),
+    Field<&FillableGraphic::_fillMethod>(),
+    Operation<&FillableGraphic::SetFillAmount>(),
 };
 
 void FillableGraphic::Build(MeshBuilder& builder) {
@@ -21,12 +21,12 @@ void FillableGraphic::Build(MeshBuilder& builder) {
 const ObjectType<Image> Image::Type{
     "Image",
     FillableGraphic::Type,
-    Field("_sprite", &Image::_sprite),
-    Field("_fit", &Image::_fit),
-    Field("_spriteScale", &Image::_spriteScale),
-    Field("_gradient", &Image::_gradient),
-    Field("_hitAlpha", &Image::_hitAlpha),
-    Operation("SetSprite", &Image::SetSprite),
+    Field<&Image::_sprite>(),
+    Field<&Image::_fit>(),
+    Field<&Image::_spriteScale>(),
+    Field<&Image::_gradient>(),
+    Field<&Image::_hitAlpha>(),
+    Operation<&Image::SetSprite>(),
 };
 
 void Image::SetSprite(Sprite* sprite) {
@@ -61,9 +61,9 @@ bool Image::Covers(Vector2 localPoint) const {
 const ObjectType<TextureImage> TextureImage::Type{
     "TextureImage",
     Graphic::Type,
-    Field("_texture", &TextureImage::_texture),
-    Field("_uvOffset", &TextureImage::_uvOffset),
-    Field("_uvSize", &TextureImage::_uvSize),
+    Field<&TextureImage::_texture>(),
+    Field<&TextureImage::_uvOffset>(),
+    Field<&TextureImage::_uvSize>(),
 };
 
 void TextureImage::SetUvRect(Rect uv) {

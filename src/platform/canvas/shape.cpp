@@ -37,13 +37,13 @@ struct JsonForm<ShapePath> {
 const ObjectType<Shape> Shape::Type{
     "Shape",
     FillableGraphic::Type,
-    Field("_radius", &Shape::_radius),
-    Field("_isEllipse", &Shape::_isEllipse),
-    Field("_path", &Shape::_path),
-    Field("_slant", &Shape::_slant),
-    Field("_fill", &Shape::_fill),
-    Field("_border", &Shape::_border),
-    Field("_shadows", &Shape::_shadows),
+    Field<&Shape::_radius>(),
+    Field<&Shape::_isEllipse>(),
+    Field<&Shape::_path>(),
+    Field<&Shape::_slant>(),
+    Field<&Shape::_fill>(),
+    Field<&Shape::_border>(),
+    Field<&Shape::_shadows>(),
 };
 
 std::array<float, 4> Shape::GetRadii(Vector2 size) const {

@@ -6,12 +6,12 @@ namespace Vantrell {
 
 const ObjectType<Material> Material::Type{
     "Material",
-    Required("_shader", &Material::_shader),
-    Field("_colors", &Material::_colors),
-    Field("_floats", &Material::_floats),
-    Field("_textures", &Material::_textures),
-    Field("_queue", &Material::_queue),
-    Field("_keywords", &Material::_keywords),
+    Required<&Material::_shader>(),
+    Field<&Material::_colors>(),
+    Field<&Material::_floats>(),
+    Field<&Material::_textures>(),
+    Field<&Material::_queue>(),
+    Field<&Material::_keywords>(),
 };
 
 std::unique_ptr<Material> Material::Copy() const {

@@ -55,7 +55,7 @@ std::string ReadLine(const std::string& line, Shader& shader) {
     return Format("uniform {0} {1};", type, name);
 }
 
-std::unique_ptr<Asset> Load(const std::string& name) try {
+std::unique_ptr<Asset> LoadShader(const std::string& name) try {
     std::string path = DataPath("shaders", name, ".glsl");
     std::ranges::replace(path, ' ', '_');
     const auto own = Current<DataFiles>().Read(path), common = Current<DataFiles>().Read("shaders/common.glsl");
@@ -71,6 +71,6 @@ std::unique_ptr<Asset> Load(const std::string& name) try {
 
 }  // namespace
 
-const ObjectType<Shader> Shader::Type{"Shader", LoadedBy{&Load}};
+const ObjectType<Shader> Shader::Type{"Shader", LoadedBy{&LoadShader}};
 
 }  // namespace Vantrell

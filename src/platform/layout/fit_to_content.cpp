@@ -8,8 +8,8 @@ namespace Vantrell {
 
 const ObjectType<FitToContent> FitToContent::Type{
     "FitToContent",
-    Field("_width", &FitToContent::_width),
-    Field("_height", &FitToContent::_height),
+    Field<&FitToContent::_width>(),
+    Field<&FitToContent::_height>(),
 };
 
 void FitToContent::SetMode(Axis axis, FitMode mode) {

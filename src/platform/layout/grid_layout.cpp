@@ -13,12 +13,12 @@ int CountLines(int cells, int perLine) { return (cells + perLine - 1) / perLine;
 const ObjectType<GridLayout> GridLayout::Type{
     "GridLayout",
     LayoutGroup::Type,
-    Field("_cellSize", &GridLayout::_cellSize),
-    Field("_spacing", &GridLayout::_spacing),
-    Field("_columns", &GridLayout::_columns),
-    Field("_rows", &GridLayout::_rows),
-    Field("_startCorner", &GridLayout::_startCorner),
-    Field("_startAxis", &GridLayout::_startAxis),
+    Field<&GridLayout::_cellSize>(),
+    Field<&GridLayout::_spacing>(),
+    Field<&GridLayout::_columns>(),
+    Field<&GridLayout::_rows>(),
+    Field<&GridLayout::_startCorner>(),
+    Field<&GridLayout::_startAxis>(),
 };
 
 float GridLayout::GetExtent(Axis axis, int cells) const {

@@ -17,8 +17,8 @@ bool TakesPartInLayout(const SceneObject& object) {
 
 const ObjectType<LayoutGroup> LayoutGroup::Type{
     "LayoutGroup",
-    Field("_padding", &LayoutGroup::_padding),
-    Field("_alignment", &LayoutGroup::_alignment),
+    Field<&LayoutGroup::_padding>(),
+    Field<&LayoutGroup::_alignment>(),
 };
 
 std::vector<SceneObject*> LayoutGroup::GetArrangedChildren() const {

@@ -27,10 +27,10 @@ LayoutSizes Measure(const SceneObject& child, Axis axis, ChildSizes kind) {
 const ObjectType<LineLayout> LineLayout::Type{
     "LineLayout",
     LayoutGroup::Type,
-    Field("_spacing", &LineLayout::_spacing),
-    Field("_widths", &LineLayout::_widths),
-    Field("_heights", &LineLayout::_heights),
-    Field("_isReversed", &LineLayout::_isReversed),
+    Field<&LineLayout::_spacing>(),
+    Field<&LineLayout::_widths>(),
+    Field<&LineLayout::_heights>(),
+    Field<&LineLayout::_isReversed>(),
 };
 const ObjectType<HorizontalLayout> HorizontalLayout::Type{"HorizontalLayout", LineLayout::Type};
 const ObjectType<VerticalLayout> VerticalLayout::Type{"VerticalLayout", LineLayout::Type};

@@ -6,13 +6,13 @@ namespace Vantrell {
 
 const ObjectType<WantedSize> WantedSize::Type{
     "WantedSize",
-    Field("_minWidth", &WantedSize::_minWidth),
-    Field("_preferredWidth", &WantedSize::_preferredWidth),
-    Field("_flexibleWidth", &WantedSize::_flexibleWidth),
-    Field("_minHeight", &WantedSize::_minHeight),
-    Field("_preferredHeight", &WantedSize::_preferredHeight),
-    Field("_flexibleHeight", &WantedSize::_flexibleHeight),
-    Field("_ignoresLayout", &WantedSize::_ignoresLayout),
+    Field<&WantedSize::_minWidth>(),
+    Field<&WantedSize::_preferredWidth>(),
+    Field<&WantedSize::_flexibleWidth>(),
+    Field<&WantedSize::_minHeight>(),
+    Field<&WantedSize::_preferredHeight>(),
+    Field<&WantedSize::_flexibleHeight>(),
+    Field<&WantedSize::_ignoresLayout>(),
 };
 
 LayoutSizes WantedSize::GetLayoutSizes(Axis axis) {

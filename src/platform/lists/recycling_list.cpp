@@ -13,10 +13,10 @@ namespace Vantrell {
 const ObjectType<RecyclingList> RecyclingList::Type{
     "RecyclingList",
     Scroller::Type,
-    Field("_padding", &RecyclingList::_padding),
-    Field("_spacing", &RecyclingList::_spacing),
-    Field("_cellSize", &RecyclingList::_cellSize),
-    Field("_cellsPerLine", &RecyclingList::_cellsPerLine),
+    Field<&RecyclingList::_padding>(),
+    Field<&RecyclingList::_spacing>(),
+    Field<&RecyclingList::_cellSize>(),
+    Field<&RecyclingList::_cellsPerLine>(),
 };
 
 // Items

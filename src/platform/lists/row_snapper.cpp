@@ -8,10 +8,10 @@ namespace Vantrell {
 
 const ObjectType<RowSnapper> RowSnapper::Type{
     "RowSnapper",
-    Field("_viewportPivot", &RowSnapper::_viewportPivot),
-    Field("_itemPivot", &RowSnapper::_itemPivot),
-    Field("_belowSpeed", &RowSnapper::_belowSpeed),
-    Field("_seconds", &RowSnapper::_seconds),
+    Field<&RowSnapper::_viewportPivot>(),
+    Field<&RowSnapper::_itemPivot>(),
+    Field<&RowSnapper::_belowSpeed>(),
+    Field<&RowSnapper::_seconds>(),
 };
 
 void RowSnapper::OnFrame() {

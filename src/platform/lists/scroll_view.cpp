@@ -7,7 +7,7 @@ namespace Vantrell {
 const ObjectType<ScrollView> ScrollView::Type{
     "ScrollView",
     Scroller::Type,
-    Required("_content", &ScrollView::_content),
+    Required<&ScrollView::_content>(),
 };
 
 // The content's size may change at any time, and with it the place that gravity gives it.

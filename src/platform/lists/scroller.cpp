@@ -26,13 +26,13 @@ double PullFor(double stretch, double viewport) {
 
 const ObjectType<Scroller> Scroller::Type{
     "Scroller",
-    Field("_direction", &Scroller::_direction),
-    Field("_viewport", &Scroller::_viewport),
-    Field("_gravity", &Scroller::_gravity),
-    Field("IsElastic", &Scroller::IsElastic),
-    Field("_friction", &Scroller::_friction),
-    Field("_wheelStep", &Scroller::_wheelStep),
-    Field("OnScroll", &Scroller::OnScroll),
+    Field<&Scroller::_direction>(),
+    Field<&Scroller::_viewport>(),
+    Field<&Scroller::_gravity>(),
+    Field<&Scroller::IsElastic>(),
+    Field<&Scroller::_friction>(),
+    Field<&Scroller::_wheelStep>(),
+    Field<&Scroller::OnScroll>(),
 };
 
 // Where it is

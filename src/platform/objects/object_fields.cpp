@@ -22,11 +22,11 @@ namespace {
 
 // What every object and every component can do.
 const OperationEntry objectOperations[] = {
-    Operation("SetActive", &SceneObject::SetActive),
-    Operation("Destroy", &SceneObject::Destroy),
+    Operation<&SceneObject::SetActive>(),
+    Operation<&SceneObject::Destroy>(),
 };
 const OperationEntry componentOperations[] = {
-    Operation("SetEnabled", &Component::SetEnabled),
+    Operation<&Component::SetEnabled>(),
 };
 
 const OperationEntry* FindIn(std::span<const OperationEntry> operations, std::string_view name) {

@@ -1,9 +1,9 @@
 // For the sources of components and data assets: how they name their members.
 //   const ObjectType<Greeter> Greeter::Type{
 //       "Greeter",
-//       Required("_label", &Greeter::_label),  // must be filled in wherever the component is used
-//       Field("_seconds", &Greeter::_seconds),
-//       Operation("Greet", &Greeter::Greet),  // may be called by events in scene files
+//       Required<&Greeter::_label>(),  // must be filled in wherever the component is used
+//       Field<&Greeter::_seconds>(),
+//       Operation<&Greeter::Greet>(),  // may be called by events in scene files
 //   };
 // A field may be whatever a record may have (json/forms.h), also records with Fields() of their own, and besides:
 //   Ref<T>               "#id" of an object in the same file, with ":Component" where the field alone doesn't tell
@@ -29,11 +29,16 @@ namespace Vantrell {
 
 // A field that must be in every file that uses the class.
 template <class Record, class Value>
-struct Required : Field<Record, Value> {
-    using Field<Record, Value>::Field;
-};
+struct RequiredField : KeyedField<Record, Value> {};
+
 template <class Record, class Value>
-Required(std::string_view, Value Record::*) -> Required<Record, Value>;
+constexpr RequiredField<Record, Value> Required(std::string_view key, Value Record::*member) {
+    return {{key, member}};
+}
+template <auto member>
+constexpr auto Required() {
+    return Required(NameOfMember<member>(), member);
+}
 
 template <>
 struct JsonForm<Vector2> {
@@ -86,8 +91,7 @@ struct JsonForm<AuthoredCall> {
         std::string target, operation;
         RawJson argument;
         static constexpr auto Fields() {
-            return FieldList(Field("target", &Form::target), Field("operation", &Form::operation),
-                             Field("argument", &Form::argument));
+            return FieldList(Field<&Form::target>(), Field<&Form::operation>(), Field<&Form::argument>());
         }
     };
     static Form To(const AuthoredCall& call);
@@ -193,12 +197,12 @@ struct TypeMember {
     TypeMember(const char* name) : name(name) {}
     TypeMember(const AnyObjectType& base) : base(&base) {}
     template <class Record, class Value>
-    TypeMember(const Field<Record, Value>& field, bool isRequired = false)
+    TypeMember(const KeyedField<Record, Value>& field, bool isRequired = false)
         : field{field.key, &ValueOperations::Of<Value>,
                 reinterpret_cast<ValueOperations::Place>(static_cast<Value Referable::*>(field.member)), isRequired} {}
     template <class Record, class Value>
-    TypeMember(const Required<Record, Value>& field)
-        : TypeMember(static_cast<const Field<Record, Value>&>(field), true) {}
+    TypeMember(const RequiredField<Record, Value>& field)
+        : TypeMember(static_cast<const KeyedField<Record, Value>&>(field), true) {}
     TypeMember(const OperationEntry& operation) : operation(operation) {}
     TypeMember(LoadedBy loader) : loader(loader) {}
 
@@ -229,6 +233,11 @@ OperationEntry Operation(std::string_view name, Result (T::*method)(Argument)) {
                 return KindOfArgument<Value>() == ArgumentKind::Object &&
                        FromArgument<Value>(Ref<Referable>(&argument)) != Value();
             }};
+}
+
+template <auto method>
+OperationEntry Operation() {
+    return Operation(NameOfMember<method>(), method);
 }
 
 // The most frequent ones are compiled once.

@@ -66,7 +66,7 @@ private:
 
 //   const ObjectType<Greeter> Greeter::Type{
 //       "Greeter",
-//       Field("_label", &Greeter::_label),
+//       Field<&Greeter::_label>(),
 //   };
 // A class that derives from another one with members names that one's type after its own name:
 //   const ObjectType<Shop> Shop::Type{"Shop", BaseScene::Type, Field(...)};

@@ -8,10 +8,10 @@ namespace Vantrell {
 
 const ObjectType<Renderer> Renderer::Type{
     "Renderer",
-    Field("_material", &Renderer::_material),
+    Field<&Renderer::_material>(),
     Field("_sortingLayer", &Renderer::SortingLayer),
     Field("_sortingOrder", &Renderer::SortingOrder),
-    Operation("SetMaterial", &Renderer::SetMaterial),
+    Operation<&Renderer::SetMaterial>(),
 };
 
 void Renderer::OnEnable() { Current<World>().Get<Drawing>().Add(*this); }

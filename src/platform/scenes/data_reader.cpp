@@ -24,8 +24,7 @@ struct PlaceForm {
     Vector3 position, scale;
     Quaternion rotation;
     static constexpr auto Fields() {
-        return FieldList(Field("position", &PlaceForm::position), Field("rotation", &PlaceForm::rotation),
-                         Field("scale", &PlaceForm::scale));
+        return FieldList(Field<&PlaceForm::position>(), Field<&PlaceForm::rotation>(), Field<&PlaceForm::scale>());
     }
 };
 
@@ -34,9 +33,9 @@ struct RectangleForm {
     Vector2 anchorMin = layout.AnchorMin, anchorMax = layout.AnchorMax, pivot = layout.Pivot;
     Vector2 position = layout.AnchoredPosition, size = layout.SizeDelta;
     static constexpr auto Fields() {
-        return FieldList(Field("anchorMin", &RectangleForm::anchorMin), Field("anchorMax", &RectangleForm::anchorMax),
-                         Field("pivot", &RectangleForm::pivot), Field("position", &RectangleForm::position),
-                         Field("size", &RectangleForm::size));
+        return FieldList(Field<&RectangleForm::anchorMin>(), Field<&RectangleForm::anchorMax>(),
+                         Field<&RectangleForm::pivot>(), Field<&RectangleForm::position>(),
+                         Field<&RectangleForm::size>());
     }
 };
 

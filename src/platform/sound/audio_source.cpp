@@ -39,8 +39,8 @@ const ObjectType<AudioSource> AudioSource::Type{
     Field("spatialBlend", &AudioSource::SpatialBlend),
     Field("minDistance", &AudioSource::MinDistance),
     Field("maxDistance", &AudioSource::MaxDistance),
-    Operation("Play", &AudioSource::Play),
-    Operation("Stop", &AudioSource::Stop),
+    Operation<&AudioSource::Play>(),
+    Operation<&AudioSource::Stop>(),
 };
 
 bool Playback::IsPlaying() const { return _source && _source->_run == _run && _source->IsPlaying(); }

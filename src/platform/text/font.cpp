@@ -129,8 +129,8 @@ private:
 const ObjectType<Font> Font::Type{
     "Font",
     Required("_faces", &Font::_files),
-    Field("_lineHeight", &Font::_lineHeight),
-    Field("_capitalHeight", &Font::_capitalHeight),
+    Field<&Font::_lineHeight>(),
+    Field<&Font::_capitalHeight>(),
 };
 
 Font::Font() = default;

@@ -26,9 +26,9 @@ std::string Fill(std::string_view text, const ByName<std::string>& values, auto 
 const ObjectType<LocalizedText> LocalizedText::Type{
     "LocalizedText",
     Text::Type,
-    Field("_term", &LocalizedText::_term),
-    Field("_parameters", &LocalizedText::_parameters),
-    Operation("SetTerm", &LocalizedText::SetTerm),
+    Field<&LocalizedText::_term>(),
+    Field<&LocalizedText::_parameters>(),
+    Operation<&LocalizedText::SetTerm>(),
 };
 
 void LocalizedText::OnCreate() {

@@ -20,7 +20,7 @@ TextStyle TextStyle::FromMaterial(const Material* material) {
                                        .Color = material->GetColor("_ShadowColor")}};
 }
 
-const ObjectType<TextStyles> TextStyles::Type{"TextStyles", Field("_styles", &TextStyles::_styles)};
+const ObjectType<TextStyles> TextStyles::Type{"TextStyles", Field<&TextStyles::_styles>()};
 
 const TextStyle* TextStyles::Find(std::string_view name) {
     const TextStyles* all = name.empty() ? nullptr : FindAsset<TextStyles>("Text/Styles");

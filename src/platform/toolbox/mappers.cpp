@@ -5,11 +5,10 @@
 
 namespace Vantrell::Core::Utils::Mappers {
 
-const ObjectType<IntColorMapper> IntColorMapper::Type{"IntColorMapper", Field("_list", &IntColorMapper::_list)};
-const ObjectType<IntSpriteMapper> IntSpriteMapper::Type{"IntSpriteMapper", Field("_list", &IntSpriteMapper::_list)};
-const ObjectType<StringColorMapper> StringColorMapper::Type{"StringColorMapper",
-                                                            Field("_list", &StringColorMapper::_list)};
+const ObjectType<IntColorMapper> IntColorMapper::Type{"IntColorMapper", Field<&IntColorMapper::_list>()};
+const ObjectType<IntSpriteMapper> IntSpriteMapper::Type{"IntSpriteMapper", Field<&IntSpriteMapper::_list>()};
+const ObjectType<StringColorMapper> StringColorMapper::Type{"StringColorMapper", Field<&StringColorMapper::_list>()};
 const ObjectType<StringSpriteMapper> StringSpriteMapper::Type{"StringSpriteMapper",
-                                                              Field("_list", &StringSpriteMapper::_list)};
+                                                              Field<&StringSpriteMapper::_list>()};
 
 }  // namespace Vantrell::Core::Utils::Mappers

@@ -22,7 +22,7 @@ template <class TKey, class TValue>
 struct Pair {
     TKey Key{};
     TValue Value{};
-    static constexpr auto Fields() { return FieldList(Field("Key", &Pair::Key), Field("Value", &Pair::Value)); }
+    static constexpr auto Fields() { return FieldList(Field<&Pair::Key>(), Field<&Pair::Value>()); }
 };
 
 // One that is no asset. A pair is any record with the members Key and Value.
@@ -50,7 +50,7 @@ public:
     TValue Get(const TKey& key) const { return TryGet(key).value_or(TValue{}); }
 };
 
-// A class on top of it names the list in its type: Field("_list", &Own::_list).
+// A class on top of it names the list in its type: Field<&Own::_list>().
 template <class TPair, class TKey, class TValue>
 class CustomMapper : public Mapper<TKey, TValue> {
 public:

@@ -6,12 +6,12 @@
 
 namespace Vantrell::Core::Utils::Events {
 
-const ObjectType<VantEvent> VantEvent::Type{"VantEvent", Operation("Raise", &VantEvent::Raise)};
+const ObjectType<VantEvent> VantEvent::Type{"VantEvent", Operation<&VantEvent::Raise>()};
 
 const ObjectType<VantEventListener> VantEventListener::Type{
     "VantEventListener",
-    Required("_event", &VantEventListener::_event),
-    Field("_onEvent", &VantEventListener::_onEvent),
+    Required<&VantEventListener::_event>(),
+    Field<&VantEventListener::_onEvent>(),
 };
 
 void VantEvent::Raise() {

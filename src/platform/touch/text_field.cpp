@@ -12,19 +12,19 @@ namespace Vantrell {
 
 const ObjectType<TextField> TextField::Type{
     "TextField",
-    Required("_label", &TextField::_label),
-    Field("_placeholder", &TextField::_placeholder),
-    Field("_text", &TextField::_text),
-    Field("_isInteractable", &TextField::_isInteractable),
-    Field("_isMultiline", &TextField::_isMultiline),
-    Field("_isNumber", &TextField::_isNumber),
-    Field("_mostCharacters", &TextField::_mostCharacters),
-    Field("_caretColor", &TextField::_caretColor),
-    Field("OnValueChanged", &TextField::OnValueChanged),
-    Field("OnEndEdit", &TextField::OnEndEdit),
-    Field("OnSubmit", &TextField::OnSubmit),
-    Operation("SetText", &TextField::SetText),
-    Operation("BeginEditing", &TextField::BeginEditing),
+    Required<&TextField::_label>(),
+    Field<&TextField::_placeholder>(),
+    Field<&TextField::_text>(),
+    Field<&TextField::_isInteractable>(),
+    Field<&TextField::_isMultiline>(),
+    Field<&TextField::_isNumber>(),
+    Field<&TextField::_mostCharacters>(),
+    Field<&TextField::_caretColor>(),
+    Field<&TextField::OnValueChanged>(),
+    Field<&TextField::OnEndEdit>(),
+    Field<&TextField::OnSubmit>(),
+    Operation<&TextField::SetText>(),
+    Operation<&TextField::BeginEditing>(),
 };
 
 void TextField::OnCreate() {

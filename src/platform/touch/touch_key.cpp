@@ -43,8 +43,8 @@ private:
 
 const ObjectType<TouchKey> TouchKey::Type{
     "TouchKey",
-    Field("_key", &TouchKey::_key),
-    Field("_letter", &TouchKey::_letter),
+    Field<&TouchKey::_key>(),
+    Field<&TouchKey::_letter>(),
 };
 
 }  // namespace Vantrell

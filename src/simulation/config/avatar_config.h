@@ -34,16 +34,13 @@ struct PlayerRunBehaviorConfig {
 
     static constexpr auto Fields() {
         using T = PlayerRunBehaviorConfig;
-        return FieldList(
-            Field("VeryLowSpeed", &T::VeryLowSpeed), Field("LowSpeed", &T::LowSpeed),
-            Field("MediumSpeed", &T::MediumSpeed), Field("HighSpeed", &T::HighSpeed), Field("MaxSpeed", &T::MaxSpeed),
-            Field("MaxSpeedDownHill", &T::MaxSpeedDownHill), Field("StartVelocityPercent", &T::StartVelocityPercent),
-            Field("MaxFallSpeed", &T::MaxFallSpeed), Field("AccelerationVeryLowSpeed", &T::AccelerationVeryLowSpeed),
-            Field("AccelerationLowSpeed", &T::AccelerationLowSpeed),
-            Field("AccelerationMediumSpeed", &T::AccelerationMediumSpeed),
-            Field("AccelerationHighSpeed", &T::AccelerationHighSpeed),
-            Field("AccelerationVeryHighSpeed", &T::AccelerationVeryHighSpeed), Field("DashPenalty", &T::DashPenalty),
-            Field("BrakeAmount", &T::BrakeAmount), Field("BrakeAmountDownHill", &T::BrakeAmountDownHill));
+        return FieldList(Field<&T::VeryLowSpeed>(), Field<&T::LowSpeed>(), Field<&T::MediumSpeed>(),
+                         Field<&T::HighSpeed>(), Field<&T::MaxSpeed>(), Field<&T::MaxSpeedDownHill>(),
+                         Field<&T::StartVelocityPercent>(), Field<&T::MaxFallSpeed>(),
+                         Field<&T::AccelerationVeryLowSpeed>(), Field<&T::AccelerationLowSpeed>(),
+                         Field<&T::AccelerationMediumSpeed>(), Field<&T::AccelerationHighSpeed>(),
+                         Field<&T::AccelerationVeryHighSpeed>(), Field<&T::DashPenalty>(), Field<&T::BrakeAmount>(),
+                         Field<&T::BrakeAmountDownHill>());
     }
 };
 
@@ -56,9 +53,8 @@ struct PlayerJumpConfig {
 
         static constexpr auto Fields() {
             using T = JumpConfig;
-            return FieldList(Field("Force", &T::Force), Field("Height", &T::Height),
-                             Field("GravityMultiplier", &T::GravityMultiplier),
-                             Field("SpeedPenalty", &T::SpeedPenalty));
+            return FieldList(Field<&T::Force>(), Field<&T::Height>(), Field<&T::GravityMultiplier>(),
+                             Field<&T::SpeedPenalty>());
         }
     };
 
@@ -68,8 +64,7 @@ struct PlayerJumpConfig {
         Fixed VelocityThreshold;  // not for a runner that rises faster
 
         static constexpr auto Fields() {
-            return FieldList(Field("Frames", &CoyoteTimeConfig::Frames),
-                             Field("VelocityThreshold", &CoyoteTimeConfig::VelocityThreshold));
+            return FieldList(Field<&CoyoteTimeConfig::Frames>(), Field<&CoyoteTimeConfig::VelocityThreshold>());
         }
     };
 
@@ -79,8 +74,7 @@ struct PlayerJumpConfig {
 
     static constexpr auto Fields() {
         using T = PlayerJumpConfig;
-        return FieldList(Field("NormalJump", &T::NormalJump), Field("DoubleJump", &T::DoubleJump),
-                         Field("CoyoteTime", &T::CoyoteTime));
+        return FieldList(Field<&T::NormalJump>(), Field<&T::DoubleJump>(), Field<&T::CoyoteTime>());
     }
 };
 
@@ -88,7 +82,7 @@ struct PlayerClimbConfig {
     struct ClimbingConfig {
         Fixed Force;
 
-        static constexpr auto Fields() { return FieldList(Field("Force", &ClimbingConfig::Force)); }
+        static constexpr auto Fields() { return FieldList(Field<&ClimbingConfig::Force>()); }
     };
 
     struct LatchingConfig {
@@ -98,23 +92,20 @@ struct PlayerClimbConfig {
 
         static constexpr auto Fields() {
             using T = LatchingConfig;
-            return FieldList(Field("Duration", &T::Duration), Field("LeapResetTimer", &T::LeapResetTimer),
-                             Field("VelocityThreshold", &T::VelocityThreshold));
+            return FieldList(Field<&T::Duration>(), Field<&T::LeapResetTimer>(), Field<&T::VelocityThreshold>());
         }
     };
 
     struct LeapingConfig {
         Fixed Force;
 
-        static constexpr auto Fields() { return FieldList(Field("Force", &LeapingConfig::Force)); }
+        static constexpr auto Fields() { return FieldList(Field<&LeapingConfig::Force>()); }
     };
 
     struct SlidingConfig {
         Fixed GravityMultiplier;
 
-        static constexpr auto Fields() {
-            return FieldList(Field("GravityMultiplier", &SlidingConfig::GravityMultiplier));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&SlidingConfig::GravityMultiplier>()); }
     };
 
     ClimbingConfig Climb;
@@ -124,8 +115,7 @@ struct PlayerClimbConfig {
 
     static constexpr auto Fields() {
         using T = PlayerClimbConfig;
-        return FieldList(Field("Climb", &T::Climb), Field("Latch", &T::Latch), Field("Leap", &T::Leap),
-                         Field("Slide", &T::Slide));
+        return FieldList(Field<&T::Climb>(), Field<&T::Latch>(), Field<&T::Leap>(), Field<&T::Slide>());
     }
 };
 
@@ -138,10 +128,8 @@ struct PlayerVaultingConfig {
 
     static constexpr auto Fields() {
         using T = PlayerVaultingConfig;
-        return FieldList(Field("AdjustmentPerFrame", &T::AdjustmentPerFrame),
-                         Field("HeightTolerance", &T::HeightTolerance), Field("VaultId", &T::VaultId),
-                         Field("VaultSpawnDelay", &T::VaultSpawnDelay),
-                         Field("VelocityIgnoreThreshold", &T::VelocityIgnoreThreshold));
+        return FieldList(Field<&T::AdjustmentPerFrame>(), Field<&T::HeightTolerance>(), Field<&T::VaultId>(),
+                         Field<&T::VaultSpawnDelay>(), Field<&T::VelocityIgnoreThreshold>());
     }
 };
 
@@ -150,8 +138,7 @@ struct PlayerSlamConfig {
     Fixed CameraTrauma;
 
     static constexpr auto Fields() {
-        return FieldList(Field("ActionId", &PlayerSlamConfig::ActionId),
-                         Field("CameraTrauma", &PlayerSlamConfig::CameraTrauma));
+        return FieldList(Field<&PlayerSlamConfig::ActionId>(), Field<&PlayerSlamConfig::CameraTrauma>());
     }
 };
 
@@ -162,8 +149,7 @@ struct PlayerSlideConfig {
 
     static constexpr auto Fields() {
         using T = PlayerSlideConfig;
-        return FieldList(Field("ActionId", &T::ActionId), Field("StatusEffectId", &T::StatusEffectId),
-                         Field("JumpModifierId", &T::JumpModifierId));
+        return FieldList(Field<&T::ActionId>(), Field<&T::StatusEffectId>(), Field<&T::JumpModifierId>());
     }
 };
 
@@ -177,7 +163,7 @@ struct ArsenalConfig {
     int Passive = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Ability", &ArsenalConfig::Ability), Field("Passive", &ArsenalConfig::Passive));
+        return FieldList(Field<&ArsenalConfig::Ability>(), Field<&ArsenalConfig::Passive>());
     }
 };
 
@@ -189,8 +175,7 @@ struct AbilityChargeConfig {
 
     static constexpr auto Fields() {
         using T = AbilityChargeConfig;
-        return FieldList(Field("ActiveMultiplier", &T::ActiveMultiplier),
-                         Field("PassiveChargeRate", &T::PassiveChargeRate), Field("MaxCharge", &T::MaxCharge));
+        return FieldList(Field<&T::ActiveMultiplier>(), Field<&T::PassiveChargeRate>(), Field<&T::MaxCharge>());
     }
 };
 
@@ -204,7 +189,7 @@ struct OverviewStepConfig {
 
     static constexpr auto Fields() {
         using T = OverviewStepConfig;
-        return FieldList(Field("Speed", &T::Speed), Field("Mobility", &T::Mobility), Field("Utility", &T::Utility));
+        return FieldList(Field<&T::Speed>(), Field<&T::Mobility>(), Field<&T::Utility>());
     }
 };
 
@@ -226,14 +211,11 @@ struct AvatarConfig {
 
     static constexpr auto Fields() {
         using T = AvatarConfig;
-        return FieldList(Field("id", &T::id), Field("name", &T::name),
-                         Field("AbilityChargeConfig", &T::AbilityChargeConfig),
-                         Field("ArsenalConfig", &T::ArsenalConfig), Field("OverviewStepConfig", &T::OverviewStepConfig),
-                         Field("RunBehavior", &T::RunBehavior), Field("ClimbConfig", &T::ClimbConfig),
-                         Field("JumpConfig", &T::JumpConfig), Field("SlideConfig", &T::SlideConfig),
-                         Field("TerrainDetectionConfig", &T::TerrainDetectionConfig),
-                         Field("SlamConfig", &T::SlamConfig), Field("VaultingConfig", &T::VaultingConfig),
-                         Field("SplatSpeed", &T::SplatSpeed), Field("InvulnerabilityTime", &T::InvulnerabilityTime));
+        return FieldList(Field<&T::id>(), Field<&T::name>(), Field<&T::AbilityChargeConfig>(),
+                         Field<&T::ArsenalConfig>(), Field<&T::OverviewStepConfig>(), Field<&T::RunBehavior>(),
+                         Field<&T::ClimbConfig>(), Field<&T::JumpConfig>(), Field<&T::SlideConfig>(),
+                         Field<&T::TerrainDetectionConfig>(), Field<&T::SlamConfig>(), Field<&T::VaultingConfig>(),
+                         Field<&T::SplatSpeed>(), Field<&T::InvulnerabilityTime>());
     }
 };
 

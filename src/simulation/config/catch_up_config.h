@@ -29,10 +29,9 @@ struct CatchUpConfig {
         NOX::Fixed PassiveAbilityCharge = NOX::FixedMath::One;
 
         static constexpr auto Fields() {
-            return FieldList(Field("Distance", &Threshold::Distance), Field("Acceleration", &Threshold::Acceleration),
-                             Field("EffectTimer", &Threshold::EffectTimer),
-                             Field("ActiveAbilityCharge", &Threshold::ActiveAbilityCharge),
-                             Field("PassiveAbilityCharge", &Threshold::PassiveAbilityCharge));
+            return FieldList(Field<&Threshold::Distance>(), Field<&Threshold::Acceleration>(),
+                             Field<&Threshold::EffectTimer>(), Field<&Threshold::ActiveAbilityCharge>(),
+                             Field<&Threshold::PassiveAbilityCharge>());
         }
     };
 
@@ -41,9 +40,7 @@ struct CatchUpConfig {
         Key Effect{};
         NOX::Fixed Ratio = NOX::FixedMath::One;
 
-        static constexpr auto Fields() {
-            return FieldList(Field("Effect", &RatioFor::Effect), Field("Ratio", &RatioFor::Ratio));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&RatioFor::Effect>(), Field<&RatioFor::Ratio>()); }
     };
     using EffectRatio = RatioFor<Effect>;       // for all effects of a kind
     using SpecificEffectRatio = RatioFor<int>;  // for the effect with this id
@@ -60,10 +57,8 @@ struct CatchUpConfig {
 
         static constexpr auto Fields() {
             using Self = EffectTimerProperties;
-            return FieldList(Field("ForceRatio", &Self::ForceRatio),
-                             Field("AffectedStatusEffectsToRatios", &Self::AffectedStatusEffectsToRatios),
-                             Field("SpecificEffects", &Self::SpecificEffects),
-                             Field("ExcludedEffects", &Self::ExcludedEffects));
+            return FieldList(Field<&Self::ForceRatio>(), Field<&Self::AffectedStatusEffectsToRatios>(),
+                             Field<&Self::SpecificEffects>(), Field<&Self::ExcludedEffects>());
         }
     };
 
@@ -78,8 +73,8 @@ struct CatchUpConfig {
     EffectTimerProperties EffectTimer;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Leader", &CatchUpConfig::Leader), Field("BehindLeader", &CatchUpConfig::BehindLeader),
-                         Field("EffectTimer", &CatchUpConfig::EffectTimer));
+        return FieldList(Field<&CatchUpConfig::Leader>(), Field<&CatchUpConfig::BehindLeader>(),
+                         Field<&CatchUpConfig::EffectTimer>());
     }
 };
 

@@ -18,7 +18,7 @@ struct Curve {
         return Frames.empty() ? NOX::Fixed() : Frames[std::clamp(frame, 0, Length() - 1)];
     }
 
-    static constexpr auto Fields() { return FieldList(Field("Frames", &Curve::Frames)); }
+    static constexpr auto Fields() { return FieldList(Field<&Curve::Frames>()); }
 };
 
 }  // namespace Vantrell::Qelm

@@ -32,10 +32,9 @@ struct DetectTerrainConfig {
     bool operator==(const DetectTerrainConfig&) const = default;
     static constexpr auto Fields() {
         using T = DetectTerrainConfig;
-        return FieldList(Field("CeilingAngleTolerance", &T::CeilingAngleTolerance),
-                         Field("GroundAngleTolerance", &T::GroundAngleTolerance),
-                         Field("WallAngleTolerance", &T::WallAngleTolerance), Field("CeilingCosine", &T::CeilingCosine),
-                         Field("GroundCosine", &T::GroundCosine), Field("WallCosine", &T::WallCosine));
+        return FieldList(Field<&T::CeilingAngleTolerance>(), Field<&T::GroundAngleTolerance>(),
+                         Field<&T::WallAngleTolerance>(), Field<&T::CeilingCosine>(), Field<&T::GroundCosine>(),
+                         Field<&T::WallCosine>());
     }
 };
 

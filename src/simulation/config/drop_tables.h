@@ -42,9 +42,8 @@ struct DropTableSet {
     DropTable CatchUpTable;
 
     static constexpr auto Fields() {
-        return FieldList(Field("CloseDropTableByPositionIndex", &DropTableSet::CloseDropTableByPositionIndex),
-                         Field("FarDropTableByPositionIndex", &DropTableSet::FarDropTableByPositionIndex),
-                         Field("CatchUpTable", &DropTableSet::CatchUpTable));
+        return FieldList(Field<&DropTableSet::CloseDropTableByPositionIndex>(),
+                         Field<&DropTableSet::FarDropTableByPositionIndex>(), Field<&DropTableSet::CatchUpTable>());
     }
 };
 
@@ -54,14 +53,11 @@ struct DropRepeatPrevention {
         PowerupCategory Category{};
         int MaxSuccessiveDrops = 0;
         static constexpr auto Fields() {
-            return FieldList(Field("Category", &Limit::Category),
-                             Field("MaxSuccessiveDrops", &Limit::MaxSuccessiveDrops));
+            return FieldList(Field<&Limit::Category>(), Field<&Limit::MaxSuccessiveDrops>());
         }
     };
     std::vector<Limit> SuccessiveDrops;
-    static constexpr auto Fields() {
-        return FieldList(Field("SuccessiveDrops", &DropRepeatPrevention::SuccessiveDrops));
-    }
+    static constexpr auto Fields() { return FieldList(Field<&DropRepeatPrevention::SuccessiveDrops>()); }
 };
 
 // When the leader has been far ahead for this long, the next rival at a box gets something against it.
@@ -70,9 +66,8 @@ struct LeaderEqualizer {
     bool RestrictToFarPlayers = false;
     PowerupCategory GuaranteedDrop{};
     static constexpr auto Fields() {
-        return FieldList(Field("Frames", &LeaderEqualizer::Frames),
-                         Field("RestrictToFarPlayers", &LeaderEqualizer::RestrictToFarPlayers),
-                         Field("GuaranteedDrop", &LeaderEqualizer::GuaranteedDrop));
+        return FieldList(Field<&LeaderEqualizer::Frames>(), Field<&LeaderEqualizer::RestrictToFarPlayers>(),
+                         Field<&LeaderEqualizer::GuaranteedDrop>());
     }
 };
 
@@ -81,8 +76,7 @@ struct LeadingGroupEqualizing {
     int Frames = 0;
     PowerupCategory GuaranteedDrop{};
     static constexpr auto Fields() {
-        return FieldList(Field("Frames", &LeadingGroupEqualizing::Frames),
-                         Field("GuaranteedDrop", &LeadingGroupEqualizing::GuaranteedDrop));
+        return FieldList(Field<&LeadingGroupEqualizing::Frames>(), Field<&LeadingGroupEqualizing::GuaranteedDrop>());
     }
 };
 
@@ -91,12 +85,10 @@ struct DropCooldown {
     struct Entry {
         PowerupCategory Category{};  // from Aggressive to BlueShell
         int Cooldown = 0;
-        static constexpr auto Fields() {
-            return FieldList(Field("Category", &Entry::Category), Field("Cooldown", &Entry::Cooldown));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&Entry::Category>(), Field<&Entry::Cooldown>()); }
     };
     std::vector<Entry> Cooldowns;
-    static constexpr auto Fields() { return FieldList(Field("Cooldowns", &DropCooldown::Cooldowns)); }
+    static constexpr auto Fields() { return FieldList(Field<&DropCooldown::Cooldowns>()); }
 };
 
 // Some categories don't drop right after the start.
@@ -104,12 +96,10 @@ struct DropDelay {
     struct Entry {
         PowerupCategory Category{};
         int Delay = 0;
-        static constexpr auto Fields() {
-            return FieldList(Field("Category", &Entry::Category), Field("Delay", &Entry::Delay));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&Entry::Category>(), Field<&Entry::Delay>()); }
     };
     std::vector<Entry> DelayedDrops;
-    static constexpr auto Fields() { return FieldList(Field("DelayedDrops", &DropDelay::DelayedDrops)); }
+    static constexpr auto Fields() { return FieldList(Field<&DropDelay::DelayedDrops>()); }
 };
 
 // Changes nothing: a runner's categories are those of its loadout from the start.
@@ -120,7 +110,7 @@ struct EnsureLoadout {
 // When the other rules leave nothing: the first of these that the runner has a powerup for.
 struct BackupCategory {
     std::vector<PowerupCategory> Priority;
-    static constexpr auto Fields() { return FieldList(Field("Priority", &BackupCategory::Priority)); }
+    static constexpr auto Fields() { return FieldList(Field<&BackupCategory::Priority>()); }
 };
 
 // In the order in which they apply. An absent rule isn't used.
@@ -134,12 +124,10 @@ struct DropRules {
     std::optional<Qelm::BackupCategory> BackupCategory;
 
     static constexpr auto Fields() {
-        return FieldList(Field("DropRepeatPrevention", &DropRules::DropRepeatPrevention),
-                         Field("LeaderEqualizer", &DropRules::LeaderEqualizer),
-                         Field("LeadingGroupEqualizing", &DropRules::LeadingGroupEqualizing),
-                         Field("DropCooldown", &DropRules::DropCooldown), Field("DropDelay", &DropRules::DropDelay),
-                         Field("EnsureLoadout", &DropRules::EnsureLoadout),
-                         Field("BackupCategory", &DropRules::BackupCategory));
+        return FieldList(Field<&DropRules::DropRepeatPrevention>(), Field<&DropRules::LeaderEqualizer>(),
+                         Field<&DropRules::LeadingGroupEqualizing>(), Field<&DropRules::DropCooldown>(),
+                         Field<&DropRules::DropDelay>(), Field<&DropRules::EnsureLoadout>(),
+                         Field<&DropRules::BackupCategory>());
     }
 };
 
@@ -154,11 +142,9 @@ struct DropTableConfig {
 
     static constexpr auto Fields() {
         using Self = DropTableConfig;
-        return FieldList(Field("DropTable2v2", &Self::DropTable2v2), Field("DropTable4vs", &Self::DropTable4vs),
-                         Field("Rules", &Self::Rules), Field("CatchUpPowerup", &Self::CatchUpPowerup),
-                         Field("CatchUpThreshold", &Self::CatchUpThreshold),
-                         Field("FarAheadThreshold", &Self::FarAheadThreshold),
-                         Field("FarBehindThreshold", &Self::FarBehindThreshold));
+        return FieldList(Field<&Self::DropTable2v2>(), Field<&Self::DropTable4vs>(), Field<&Self::Rules>(),
+                         Field<&Self::CatchUpPowerup>(), Field<&Self::CatchUpThreshold>(),
+                         Field<&Self::FarAheadThreshold>(), Field<&Self::FarBehindThreshold>());
     }
 };
 

@@ -34,9 +34,8 @@ struct MovementPoint {
     bool ScreenShake = false;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Point", &MovementPoint::Point), Field("FrameWait", &MovementPoint::FrameWait),
-                         Field("Duration", &MovementPoint::Duration),
-                         Field("ScreenShake", &MovementPoint::ScreenShake));
+        return FieldList(Field<&MovementPoint::Point>(), Field<&MovementPoint::FrameWait>(),
+                         Field<&MovementPoint::Duration>(), Field<&MovementPoint::ScreenShake>());
     }
 };
 
@@ -45,8 +44,7 @@ struct AIVolumePerDifficulty {
     Fixed Perc;  // 1.0 is always
 
     static constexpr auto Fields() {
-        return FieldList(Field("BotDifficulty", &AIVolumePerDifficulty::BotDifficulty),
-                         Field("Perc", &AIVolumePerDifficulty::Perc));
+        return FieldList(Field<&AIVolumePerDifficulty::BotDifficulty>(), Field<&AIVolumePerDifficulty::Perc>());
     }
 };
 
@@ -117,30 +115,23 @@ struct TerrainChunk {
 
     static constexpr auto Fields() {
         using Self = TerrainChunk;
-        return FieldList(
-            Field("id", &Self::id), Field("closed", &Self::closed), Field("fillMode", &Self::fillMode),
-            Field("center", &Self::center), Field("points", &Self::points), Field("delay", &Self::delay),
-            Field("duration", &Self::duration), Field("toTigger", &Self::toTigger), Field("trigger", &Self::trigger),
-            Field("triggerType", &Self::triggerType), Field("slam", &Self::slam), Field("kill", &Self::kill),
-            Field("Crush", &Self::Crush), Field("CrusherGameplayObjectId", &Self::CrusherGameplayObjectId),
-            Field("respawn", &Self::respawn), Field("teleport", &Self::teleport), Field("looping", &Self::looping),
-            Field("MovementPoints", &Self::MovementPoints), Field("MovementLoopHandling", &Self::MovementLoopHandling),
-            Field("movementDoneDeactivate", &Self::movementDoneDeactivate), Field("Type", &Self::Type),
-            Field("speedBoost", &Self::speedBoost), Field("speedBoostSlam", &Self::speedBoostSlam),
-            Field("speedPadBoostAdded", &Self::speedPadBoostAdded), Field("speedPadBoostMin", &Self::speedPadBoostMin),
-            Field("speedPadBoostMax", &Self::speedPadBoostMax),
-            Field("SpeedPadForceTypeHorizontal", &Self::SpeedPadForceTypeHorizontal),
-            Field("SpeedPadForceTypeVertical", &Self::SpeedPadForceTypeVertical),
-            Field("TriggerHitAnimation", &Self::TriggerHitAnimation),
-            Field("VelocityTakeOverDuration", &Self::VelocityTakeOverDuration),
-            Field("speedBoostMin", &Self::speedBoostMin), Field("speedBoostMax", &Self::speedBoostMax),
-            Field("speedBoostMultiply", &Self::speedBoostMultiply), Field("speedBoostFreq", &Self::speedBoostFreq),
-            Field("speedPadBoost", &Self::speedPadBoost),
-            Field("SignAdditiveHorizontalVelocity", &Self::SignAdditiveHorizontalVelocity), Field("AI", &Self::AI),
-            Field("AllowJump", &Self::AllowJump), Field("AllowPowerup", &Self::AllowPowerup),
-            Field("SlamPercentages", &Self::SlamPercentages), Field("JumpPercentages", &Self::JumpPercentages),
-            Field("FadeAway", &Self::FadeAway), Field("FadeOutTime", &Self::FadeOutTime),
-            Field("RespawningTime", &Self::RespawningTime), Field("TimeToRespawn", &Self::TimeToRespawn));
+        return FieldList(Field<&Self::id>(), Field<&Self::closed>(), Field<&Self::fillMode>(), Field<&Self::center>(),
+                         Field<&Self::points>(), Field<&Self::delay>(), Field<&Self::duration>(),
+                         Field<&Self::toTigger>(), Field<&Self::trigger>(), Field<&Self::triggerType>(),
+                         Field<&Self::slam>(), Field<&Self::kill>(), Field<&Self::Crush>(),
+                         Field<&Self::CrusherGameplayObjectId>(), Field<&Self::respawn>(), Field<&Self::teleport>(),
+                         Field<&Self::looping>(), Field<&Self::MovementPoints>(), Field<&Self::MovementLoopHandling>(),
+                         Field<&Self::movementDoneDeactivate>(), Field<&Self::Type>(), Field<&Self::speedBoost>(),
+                         Field<&Self::speedBoostSlam>(), Field<&Self::speedPadBoostAdded>(),
+                         Field<&Self::speedPadBoostMin>(), Field<&Self::speedPadBoostMax>(),
+                         Field<&Self::SpeedPadForceTypeHorizontal>(), Field<&Self::SpeedPadForceTypeVertical>(),
+                         Field<&Self::TriggerHitAnimation>(), Field<&Self::VelocityTakeOverDuration>(),
+                         Field<&Self::speedBoostMin>(), Field<&Self::speedBoostMax>(),
+                         Field<&Self::speedBoostMultiply>(), Field<&Self::speedBoostFreq>(),
+                         Field<&Self::speedPadBoost>(), Field<&Self::SignAdditiveHorizontalVelocity>(),
+                         Field<&Self::AI>(), Field<&Self::AllowJump>(), Field<&Self::AllowPowerup>(),
+                         Field<&Self::SlamPercentages>(), Field<&Self::JumpPercentages>(), Field<&Self::FadeAway>(),
+                         Field<&Self::FadeOutTime>(), Field<&Self::RespawningTime>(), Field<&Self::TimeToRespawn>());
     }
 };
 
@@ -156,11 +147,9 @@ struct MapConfig {
     std::vector<TerrainChunk> GameplayObjects;
 
     static constexpr auto Fields() {
-        return FieldList(Field("StartPosition", &MapConfig::StartPosition),
-                         Field("FinishPosition", &MapConfig::FinishPosition),
-                         Field("FallThroughTeleportLineY", &MapConfig::FallThroughTeleportLineY),
-                         Field("Terrains", &MapConfig::Terrains), Field("PowerupBoxes", &MapConfig::PowerupBoxes),
-                         Field("GameplayObjects", &MapConfig::GameplayObjects));
+        return FieldList(Field<&MapConfig::StartPosition>(), Field<&MapConfig::FinishPosition>(),
+                         Field<&MapConfig::FallThroughTeleportLineY>(), Field<&MapConfig::Terrains>(),
+                         Field<&MapConfig::PowerupBoxes>(), Field<&MapConfig::GameplayObjects>());
     }
 
 private:

@@ -32,10 +32,9 @@ struct MapHeader {
     std::optional<std::string> maxVersion;
 
     static constexpr auto Fields() {
-        return FieldList(Field("mapId", &MapHeader::mapId), Field("displayName", &MapHeader::displayName),
-                         Field("theme", &MapHeader::theme), Field("Category", &MapHeader::Category),
-                         Field("mapPool", &MapHeader::mapPool), Field("minVersion", &MapHeader::minVersion),
-                         Field("maxVersion", &MapHeader::maxVersion));
+        return FieldList(Field<&MapHeader::mapId>(), Field<&MapHeader::displayName>(), Field<&MapHeader::theme>(),
+                         Field<&MapHeader::Category>(), Field<&MapHeader::mapPool>(), Field<&MapHeader::minVersion>(),
+                         Field<&MapHeader::maxVersion>());
     }
 };
 
@@ -44,7 +43,7 @@ struct MapSceneIndex {
     std::string Filename;
 
     static constexpr auto Fields() {
-        return FieldList(Field("MapId", &MapSceneIndex::MapId), Field("Filename", &MapSceneIndex::Filename));
+        return FieldList(Field<&MapSceneIndex::MapId>(), Field<&MapSceneIndex::Filename>());
     }
 };
 

@@ -24,9 +24,8 @@ struct RaceConfig {
 
         static constexpr auto Fields() {
             using Self = CameraStateData;
-            return FieldList(Field("State", &Self::State), Field("Zoom", &Self::Zoom),
-                             Field("Duration", &Self::Duration), Field("EasingFunction", &Self::EasingFunction),
-                             Field("OffsetX", &Self::OffsetX), Field("OffsetY", &Self::OffsetY));
+            return FieldList(Field<&Self::State>(), Field<&Self::Zoom>(), Field<&Self::Duration>(),
+                             Field<&Self::EasingFunction>(), Field<&Self::OffsetX>(), Field<&Self::OffsetY>());
         }
     };
 
@@ -49,14 +48,11 @@ struct RaceConfig {
 
     static constexpr auto Fields() {
         using Self = RaceConfig;
-        return FieldList(Field("name", &Self::name), Field("RaceStartSeparation", &Self::RaceStartSeparation),
-                         Field("RaceStartZoomDelay", &Self::RaceStartZoomDelay),
-                         Field("RaceEndZoomDelay", &Self::RaceEndZoomDelay),
-                         Field("RaceEndStartDelay", &Self::RaceEndStartDelay),
-                         Field("RaceEndAutoSpectateDelay", &Self::RaceEndAutoSpectateDelay),
-                         Field("RaceEndConfettiDelay", &Self::RaceEndConfettiDelay),
-                         Field("TwoVsTwoForceFinishDelay", &Self::TwoVsTwoForceFinishDelay),
-                         Field("StartingZoomState", &Self::StartingZoomState), Field("ZoomData", &Self::ZoomData));
+        return FieldList(Field<&Self::name>(), Field<&Self::RaceStartSeparation>(), Field<&Self::RaceStartZoomDelay>(),
+                         Field<&Self::RaceEndZoomDelay>(), Field<&Self::RaceEndStartDelay>(),
+                         Field<&Self::RaceEndAutoSpectateDelay>(), Field<&Self::RaceEndConfettiDelay>(),
+                         Field<&Self::TwoVsTwoForceFinishDelay>(), Field<&Self::StartingZoomState>(),
+                         Field<&Self::ZoomData>());
     }
 };
 
@@ -66,9 +62,8 @@ struct EffectsConfig {
     NOX::Fixed CameraTraumaFalloffDelay;
 
     static constexpr auto Fields() {
-        return FieldList(Field("name", &EffectsConfig::name),
-                         Field("CameraTraumaFalloff", &EffectsConfig::CameraTraumaFalloff),
-                         Field("CameraTraumaFalloffDelay", &EffectsConfig::CameraTraumaFalloffDelay));
+        return FieldList(Field<&EffectsConfig::name>(), Field<&EffectsConfig::CameraTraumaFalloff>(),
+                         Field<&EffectsConfig::CameraTraumaFalloffDelay>());
     }
 };
 

@@ -52,11 +52,10 @@ struct IntroPopupOutfit {
     int WinAnimationId = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("AnimalId", &IntroPopupOutfit::AnimalId), Field("SkinId", &IntroPopupOutfit::SkinId),
-                         Field("HatId", &IntroPopupOutfit::HatId), Field("EyewearId", &IntroPopupOutfit::EyewearId),
-                         Field("ChestId", &IntroPopupOutfit::ChestId), Field("FeetId", &IntroPopupOutfit::FeetId),
-                         Field("PodiumEffectId", &IntroPopupOutfit::PodiumEffectId),
-                         Field("WinAnimationId", &IntroPopupOutfit::WinAnimationId));
+        return FieldList(Field<&IntroPopupOutfit::AnimalId>(), Field<&IntroPopupOutfit::SkinId>(),
+                         Field<&IntroPopupOutfit::HatId>(), Field<&IntroPopupOutfit::EyewearId>(),
+                         Field<&IntroPopupOutfit::ChestId>(), Field<&IntroPopupOutfit::FeetId>(),
+                         Field<&IntroPopupOutfit::PodiumEffectId>(), Field<&IntroPopupOutfit::WinAnimationId>());
     }
 };
 
@@ -120,12 +119,10 @@ struct AnimalState {
         defaultOffensive, defaultDefensive, defaultGlobal, defaultTrap, defaultEqualizer, defaultSpecial, 0};
 
     static constexpr auto Fields() {
-        return FieldList(Field("id", &AnimalState::id), Field("level", &AnimalState::level),
-                         Field("trophies", &AnimalState::trophies), Field("rank", &AnimalState::rank),
-                         Field("outfit", &AnimalState::outfit),
-                         Field("powerupSelection", &AnimalState::powerupSelection),
-                         Field("swappablePowerup", &AnimalState::swappablePowerup),
-                         Field("powerupLoadout", &AnimalState::powerupLoadout));
+        return FieldList(Field<&AnimalState::id>(), Field<&AnimalState::level>(), Field<&AnimalState::trophies>(),
+                         Field<&AnimalState::rank>(), Field<&AnimalState::outfit>(),
+                         Field<&AnimalState::powerupSelection>(), Field<&AnimalState::swappablePowerup>(),
+                         Field<&AnimalState::powerupLoadout>());
     }
 };
 

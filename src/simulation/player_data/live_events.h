@@ -34,9 +34,8 @@ struct Event {
     std::vector<std::string> tags;
 
     static constexpr auto Fields() {
-        return FieldList(Field("key", &Event::key), Field("startTime", &Event::startTime),
-                         Field("endTime", &Event::endTime), Field("minClientVersion", &Event::minClientVersion),
-                         Field("tags", &Event::tags));
+        return FieldList(Field<&Event::key>(), Field<&Event::startTime>(), Field<&Event::endTime>(),
+                         Field<&Event::minClientVersion>(), Field<&Event::tags>());
     }
 };
 
@@ -44,8 +43,7 @@ struct TryoutAnimal {
     int animalId = 0;
     PowerupLoadout powerupLoadout;
     static constexpr auto Fields() {
-        return FieldList(Field("animalId", &TryoutAnimal::animalId),
-                         Field("powerupLoadout", &TryoutAnimal::powerupLoadout));
+        return FieldList(Field<&TryoutAnimal::animalId>(), Field<&TryoutAnimal::powerupLoadout>());
     }
 };
 
@@ -55,7 +53,7 @@ struct AnimalTryoutEvent : Event {
 
     std::vector<TryoutAnimal> animals;
 
-    static constexpr auto Fields() { return FieldList(Event::Fields(), Field("animals", &AnimalTryoutEvent::animals)); }
+    static constexpr auto Fields() { return FieldList(Event::Fields(), Field<&AnimalTryoutEvent::animals>()); }
 };
 
 // As a server sends it. A null among the events stays one.

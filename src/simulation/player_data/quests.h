@@ -93,9 +93,9 @@ struct QuestDefinition {
     OrderedMap<QuestModifier, RawJson> mods;
 
     static constexpr auto Fields() {
-        return FieldList(Field("goal", &QuestDefinition::goal), Field("resourceId", &QuestDefinition::resourceId),
-                         Field("type", &QuestDefinition::type), Field("resource", &QuestDefinition::resource),
-                         Field("mods", &QuestDefinition::mods));
+        return FieldList(Field<&QuestDefinition::goal>(), Field<&QuestDefinition::resourceId>(),
+                         Field<&QuestDefinition::type>(), Field<&QuestDefinition::resource>(),
+                         Field<&QuestDefinition::mods>());
     }
 };
 
@@ -106,9 +106,7 @@ struct QuestEntry {
     QuestDefinition quest;
     int progression = 0;
 
-    static constexpr auto Fields() {
-        return FieldList(Field("quest", &QuestEntry::quest), Field("progression", &QuestEntry::progression));
-    }
+    static constexpr auto Fields() { return FieldList(Field<&QuestEntry::quest>(), Field<&QuestEntry::progression>()); }
 };
 
 // A day of a season pass. One of its quests is enough to complete it.
@@ -126,11 +124,10 @@ struct BpQuestEntry {
     DateTime firstProgressTime;
 
     static constexpr auto Fields() {
-        return FieldList(Field("identifier", &BpQuestEntry::identifier), Field("quests", &BpQuestEntry::quests),
-                         Field("claimed", &BpQuestEntry::claimed), Field("premium", &BpQuestEntry::premium),
-                         Field("day", &BpQuestEntry::day), Field("pawTokenReward", &BpQuestEntry::pawTokenReward),
-                         Field("completionTime", &BpQuestEntry::completionTime),
-                         Field("firstProgressTime", &BpQuestEntry::firstProgressTime));
+        return FieldList(Field<&BpQuestEntry::identifier>(), Field<&BpQuestEntry::quests>(),
+                         Field<&BpQuestEntry::claimed>(), Field<&BpQuestEntry::premium>(), Field<&BpQuestEntry::day>(),
+                         Field<&BpQuestEntry::pawTokenReward>(), Field<&BpQuestEntry::completionTime>(),
+                         Field<&BpQuestEntry::firstProgressTime>());
     }
 };
 
@@ -141,9 +138,8 @@ struct BpQuestPickerDefinition {
     int requiredQuestsCompleted = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("premium", &BpQuestPickerDefinition::premium),
-                         Field("day", &BpQuestPickerDefinition::day),
-                         Field("requiredQuestsCompleted", &BpQuestPickerDefinition::requiredQuestsCompleted));
+        return FieldList(Field<&BpQuestPickerDefinition::premium>(), Field<&BpQuestPickerDefinition::day>(),
+                         Field<&BpQuestPickerDefinition::requiredQuestsCompleted>());
     }
 };
 

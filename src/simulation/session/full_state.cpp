@@ -10,7 +10,7 @@ using Core::Log::Loggers;
 
 namespace {
 
-constexpr int CountHeaderBits = 4;
+constexpr int FullCountHeaderBits = 4;
 
 bool IsLiving(const Entity* entity) { return !entity->IsRemoved() && !entity->ScheduledForDeletion(0); }
 
@@ -18,7 +18,7 @@ bool IsLiving(const Entity* entity) { return !entity->IsRemoved() && !entity->Sc
 
 void FullState::Write(const QelmSession& session, NOXBitStream& stream) {
     session.GetState(0).Encode(stream);
-    stream.WriteInt(static_cast<int>(std::ranges::count_if(session.GetAllEntities(), IsLiving)), CountHeaderBits,
+    stream.WriteInt(static_cast<int>(std::ranges::count_if(session.GetAllEntities(), IsLiving)), FullCountHeaderBits,
                     false);
     for (const Entity* entity : session.GetAllEntities()) {
         if (IsLiving(entity)) entity->EncodeFullState(stream);
@@ -28,7 +28,7 @@ void FullState::Write(const QelmSession& session, NOXBitStream& stream) {
 std::optional<FullState> FullState::Read(NOXBitStream& stream) try {
     FullState full;
     full.session.Decode(stream);
-    for (int left = stream.ReadInt(CountHeaderBits, false); left > 0; --left) {
+    for (int left = stream.ReadInt(FullCountHeaderBits, false); left > 0; --left) {
         if (stream.ReadBit()) continue;  // marked as a delta: nothing follows
         const EntityHeader header = EntityHeader::ReadAfterId(stream, EntityHeader::ReadId(stream));
         PooledState state =

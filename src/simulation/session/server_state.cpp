@@ -15,8 +15,8 @@ using ReadResult = QelmSession::ReadResult;
 
 namespace {
 
-constexpr int CountHeaderBits = 3;
-constexpr size_t MaxRecords = NOXBitStream::MaxNumberForBitHeader(CountHeaderBits);
+constexpr int ServerCountHeaderBits = 3;
+constexpr size_t MaxRecords = NOXBitStream::MaxNumberForBitHeader(ServerCountHeaderBits);
 
 // The rest of a full record that no living entity takes. A runner's has flags and inputs round its snapshot.
 void ReadDetachedRecord(NOXBitStream& stream, int type, EntityState& state) {
@@ -51,7 +51,7 @@ void QelmSession::WriteStateDataForPlayer(const PlayerEntity& receiver, NOXBitSt
                                           const std::unordered_map<int, int>& confirmedStates,
                                           std::span<Entity* const> entities) {
     entities = entities.first(std::min(entities.size(), MaxRecords));
-    stream.WriteInt(static_cast<int>(entities.size()), CountHeaderBits, false);
+    stream.WriteInt(static_cast<int>(entities.size()), ServerCountHeaderBits, false);
     for (size_t i = entities.size(); i-- > 0;) {
         Entity& entity = *entities[i];
         const auto confirmed = confirmedStates.find(entity.GetId());
@@ -70,7 +70,7 @@ void QelmSession::WriteStateDataForPlayer(const PlayerEntity& receiver, NOXBitSt
 }
 
 void QelmSession::WriteInputsForAllPlayers(const PlayerEntity& receiver, NOXBitStream& stream) {
-    stream.WriteInt(static_cast<int>(_players.size()), CountHeaderBits, false);
+    stream.WriteInt(static_cast<int>(_players.size()), ServerCountHeaderBits, false);
     for (PlayerEntity* player : _players) {
         player->SetEncodeParameters(false);
         player->EncodeCurrentState(stream, receiver);
@@ -81,7 +81,7 @@ void QelmSession::WriteFullState(NOXBitStream& stream) const { FullState::Write(
 
 ReadResult QelmSession::ReadStateData(NOXBitStream& stream, int offset, StateSyncResult& syncResult) try {
     int lastType = -1;
-    for (int left = stream.ReadInt(CountHeaderBits, false); left > 0; --left) {
+    for (int left = stream.ReadInt(ServerCountHeaderBits, false); left > 0; --left) {
         const bool isDelta = stream.ReadBit();
         const int id = EntityHeader::ReadId(stream);
         const std::optional<int> type = isDelta ? ReadDeltaRecord(stream, id, offset, lastType, syncResult)

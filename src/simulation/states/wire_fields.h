@@ -35,10 +35,10 @@ struct IntList : std::vector<int> {
 enum class Wire { Unsigned, Signed, Flag, Vector, Window, List, Part };
 
 template <Wire Form, class State, class Value>
-struct WireField : Field<State, Value> {
+struct WireField : KeyedField<State, Value> {
     static constexpr Wire form = Form;
     constexpr WireField(std::string_view key, Value State::*member, int bits = 0, int header = 0)
-        : Field<State, Value>(key, member), bits(bits), header(header) {}
+        : KeyedField<State, Value>(key, member), bits(bits), header(header) {}
     constexpr void operator()(auto&& visit) const { visit(*this); }
 
     int bits;

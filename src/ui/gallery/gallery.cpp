@@ -27,7 +27,7 @@ private:
     Ref<SceneObject> _page;
     Subscription _changes;
 };
-const ObjectType<GalleryTab> GalleryTab::Type{"GalleryTab", Required("_page", &GalleryTab::_page)};
+const ObjectType<GalleryTab> GalleryTab::Type{"GalleryTab", Required<&GalleryTab::_page>()};
 
 class GalleryDialogue final : public Component {
 public:
@@ -50,11 +50,11 @@ private:
 };
 const ObjectType<GalleryDialogue> GalleryDialogue::Type{
     "GalleryDialogue",
-    Field("_title", &GalleryDialogue::_title),
-    Field("_description", &GalleryDialogue::_description),
-    Field("_answers", &GalleryDialogue::_answers),
-    Field("_isWhite", &GalleryDialogue::_isWhite),
-    Operation("Show", &GalleryDialogue::Show),
+    Field<&GalleryDialogue::_title>(),
+    Field<&GalleryDialogue::_description>(),
+    Field<&GalleryDialogue::_answers>(),
+    Field<&GalleryDialogue::_isWhite>(),
+    Operation<&GalleryDialogue::Show>(),
 };
 
 // A bubble with two buttons.
@@ -76,10 +76,10 @@ private:
 };
 const ObjectType<GalleryQuestion> GalleryQuestion::Type{
     "GalleryQuestion",
-    Field("_icon", &GalleryQuestion::_icon),
-    Field("_title", &GalleryQuestion::_title),
-    Field("_onAnswer", &GalleryQuestion::_onAnswer),
-    Operation("Ask", &GalleryQuestion::Ask),
+    Field<&GalleryQuestion::_icon>(),
+    Field<&GalleryQuestion::_title>(),
+    Field<&GalleryQuestion::_onAnswer>(),
+    Operation<&GalleryQuestion::Ask>(),
 };
 
 // A long ranking of made-up runners, which the player may enter at the top.
@@ -133,13 +133,13 @@ private:
 const ObjectType<GalleryRanking> GalleryRanking::Type{
     "GalleryRanking",
     RecyclingList::Type,
-    Required("_row", &GalleryRanking::_row),
-    Required("_newName", &GalleryRanking::_newName),
-    Required("_names", &GalleryRanking::_names),
-    Required("_faces", &GalleryRanking::_faces),
-    Operation("Enter", &GalleryRanking::Enter),
-    Operation("GlideToTop", &GalleryRanking::GlideToTop),
-    Operation("GlideToEnd", &GalleryRanking::GlideToEnd),
+    Required<&GalleryRanking::_row>(),
+    Required<&GalleryRanking::_newName>(),
+    Required<&GalleryRanking::_names>(),
+    Required<&GalleryRanking::_faces>(),
+    Operation<&GalleryRanking::Enter>(),
+    Operation<&GalleryRanking::GlideToTop>(),
+    Operation<&GalleryRanking::GlideToEnd>(),
 };
 
 }  // namespace

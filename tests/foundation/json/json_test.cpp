@@ -26,12 +26,12 @@ constexpr auto DeclaredNames(Category) {
 struct Jump {
     Fraction Force{5};
     int Penalty = 2;
-    static constexpr auto Fields() { return FieldList(Field("Force", &Jump::Force), Field("Penalty", &Jump::Penalty)); }
+    static constexpr auto Fields() { return FieldList(Field<&Jump::Force>(), Field<&Jump::Penalty>()); }
 };
 
 struct Base {
     std::string name = "none";
-    static constexpr auto Fields() { return FieldList(Field("name", &Base::name)); }
+    static constexpr auto Fields() { return FieldList(Field<&Base::name>()); }
 };
 
 class Avatar : public Base {
@@ -49,12 +49,11 @@ public:
     RawJson Value;
 
     static constexpr auto Fields() {
-        return FieldList(Base::Fields(), Field("JumpConfig", &Avatar::JumpConfig),
-                         Field("DoubleJump", &Avatar::DoubleJump), Field("v", &Avatar::Version),
-                         Field("Outfit", &Avatar::Outfit), Field("Aim", &Avatar::Aim),
-                         Field("Weights", &Avatar::Weights), Field("Kind", &Avatar::Kind), Field("Seed", &Avatar::Seed),
-                         Field("Hidden", &Avatar::Hidden), Field("Since", &Avatar::Since),
-                         Field("Value", &Avatar::Value), Field("_secret", &Avatar::_secret));
+        return FieldList(Base::Fields(), Field<&Avatar::JumpConfig>(), Field<&Avatar::DoubleJump>(),
+                         Field("v", &Avatar::Version), Field<&Avatar::Outfit>(), Field<&Avatar::Aim>(),
+                         Field<&Avatar::Weights>(), Field<&Avatar::Kind>(), Field<&Avatar::Seed>(),
+                         Field<&Avatar::Hidden>(), Field<&Avatar::Since>(), Field<&Avatar::Value>(),
+                         Field<&Avatar::_secret>());
     }
     int Secret() const { return _secret; }
 
@@ -65,11 +64,11 @@ private:
 struct GameEvent {
     virtual ~GameEvent() = default;
     int id = 0;
-    static constexpr auto Fields() { return FieldList(Field("id", &GameEvent::id)); }
+    static constexpr auto Fields() { return FieldList(Field<&GameEvent::id>()); }
 };
 struct AnimalEvent : GameEvent {
     std::vector<int> animals;
-    static constexpr auto Fields() { return FieldList(GameEvent::Fields(), Field("animals", &AnimalEvent::animals)); }
+    static constexpr auto Fields() { return FieldList(GameEvent::Fields(), Field<&AnimalEvent::animals>()); }
 };
 
 }  // namespace

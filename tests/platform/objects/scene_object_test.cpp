@@ -19,7 +19,7 @@ struct IShape {
 struct Link {
     Ref<SceneObject> To;
     int Length = 0;
-    static constexpr auto Fields() { return FieldList(Field("To", &Link::To), Field("Length", &Link::Length)); }
+    static constexpr auto Fields() { return FieldList(Field<&Link::To>(), Field<&Link::Length>()); }
 };
 
 class Figure : public Component, public IShape {
@@ -36,11 +36,11 @@ public:
 };
 const ObjectType<Figure> Figure::Type{
     "Figure",
-    Field("Corners", &Figure::Corners),
-    Field("Friend", &Figure::Friend),
-    Field("Links", &Figure::Links),
-    Field("OnChange", &Figure::OnChange),
-    Operation("SetCorners", &Figure::SetCorners),
+    Field<&Figure::Corners>(),
+    Field<&Figure::Friend>(),
+    Field<&Figure::Links>(),
+    Field<&Figure::OnChange>(),
+    Operation<&Figure::SetCorners>(),
 };
 
 class SceneObjectTest : public testing::Test {

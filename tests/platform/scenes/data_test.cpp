@@ -24,15 +24,15 @@ public:
 };
 const ObjectType<Palette> Palette::Type{
     "Palette",
-    Field("Colors", &Palette::Colors),
-    Field("Next", &Palette::Next),
-    Operation("Count", &Palette::Count),
+    Field<&Palette::Colors>(),
+    Field<&Palette::Next>(),
+    Operation<&Palette::Count>(),
 };
 
 struct Stroke {
     Vector2 To;
     float Width = 1;
-    static constexpr auto Fields() { return FieldList(Field("To", &Stroke::To), Field("Width", &Stroke::Width)); }
+    static constexpr auto Fields() { return FieldList(Field<&Stroke::To>(), Field<&Stroke::Width>()); }
 };
 
 class Painter : public Component {
@@ -51,13 +51,13 @@ public:
 };
 const ObjectType<Painter> Painter::Type{
     "Painter",
-    Required("Colors", &Painter::Colors),
-    Field("Teacher", &Painter::Teacher),
-    Field("Hat", &Painter::Hat),
-    Field("Strokes", &Painter::Strokes),
-    Field("OnDone", &Painter::OnDone),
-    Operation("Paint", &Painter::Paint),
-    Operation("Admire", &Painter::Admire),
+    Required<&Painter::Colors>(),
+    Field<&Painter::Teacher>(),
+    Field<&Painter::Hat>(),
+    Field<&Painter::Strokes>(),
+    Field<&Painter::OnDone>(),
+    Operation<&Painter::Paint>(),
+    Operation<&Painter::Admire>(),
 };
 
 class Master final : public Painter {
@@ -65,7 +65,7 @@ public:
     static const ObjectType<Master> Type;
     int Fame = 0;
 };
-const ObjectType<Master> Master::Type{"Master", Painter::Type, Field("Fame", &Master::Fame)};
+const ObjectType<Master> Master::Type{"Master", Painter::Type, Field<&Master::Fame>()};
 
 class DataTest : public testing::Test {
 protected:

@@ -30,7 +30,7 @@ public:
     void OnCreate() override { LinesAtCreation = Lines; }
     std::string Lines, LinesAtCreation;
 };
-const ObjectType<Logbook> Logbook::Type{"Logbook", Field("Lines", &Logbook::Lines), Operation("Note", &Logbook::Note)};
+const ObjectType<Logbook> Logbook::Type{"Logbook", Field<&Logbook::Lines>(), Operation<&Logbook::Note>()};
 
 struct SteppedMotion : testing::Test {
     // What is shown after the start and after each fixed step, for as long as the routine runs.

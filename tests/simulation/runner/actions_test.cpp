@@ -4,6 +4,7 @@
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 
 namespace Vantrell::Qelm {
 namespace {
@@ -11,8 +12,6 @@ namespace {
 using testing::Each;
 using testing::HasSubstr;
 
-constexpr int Sawblade = 7001, ImpactGrenade = 7002, ImpactGrenadeBlast = 7099, Shield = 7100, BalloonBurst = 7104;
-constexpr int Beartrap = 7200, Shockwave = 7500, ElectricalDischarge = 7501, SecondWind = 7600;
 constexpr int FullCharge = 65536;
 
 void Tap(TestRace& race, const QelmInput& buttons, int runner = 0) {

@@ -2,13 +2,12 @@
 
 #include "courses.h"
 #include "simulation/input/aim.h"
+#include "support/powerup_ids.h"
 
 namespace Vantrell::Qelm {
 namespace {
 
 using enum BotDifficultySetting;
-
-constexpr int Sawblade = 7001, Beartrap = 7200;
 
 int JumpsOf(TestRace& race, int runner) { return race.Session().GameStats.GetPlayerStats(runner).Jumps; }
 

@@ -6,6 +6,7 @@
 #include "simulation/session/terrain.h"
 #include "support/bit_text.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
@@ -15,8 +16,6 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
-
-constexpr int Shield = 7100;
 
 // Writes its passes into a diary, and does something in the first of them.
 class Diarist : public EntityBehavior {

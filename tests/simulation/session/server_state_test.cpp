@@ -4,6 +4,7 @@
 #include "simulation/entities/entity_header.h"
 #include "support/bit_text.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
@@ -14,7 +15,6 @@ using enum QelmSession::ReadResult;
 
 namespace {
 
-constexpr int Grenade = 7002, Shield = 7100, Beartrap = 7200;
 constexpr int Sentinel = 0x5ca1ab1e;
 
 // A server at frame 50, and a client with the same past that is five frames ahead of it.
@@ -83,7 +83,7 @@ TEST_F(ServerState, OfNoEntitiesIsFourBits) {
 }
 
 TEST_F(ServerState, CreatesAPowerupThatTheClientDidNotPredictWithAWholeHistory) {
-    PowerupEntity& original = server.Spawn(1, Grenade, Units(30, 40));
+    PowerupEntity& original = server.Spawn(1, ImpactGrenade, Units(30, 40));
     Advance();
     const int nextId = client.Session().GetState(0).EntityIdGenerator;
     ASSERT_EQ(Read(Block({&original})), Complete);
@@ -150,11 +150,11 @@ TEST_F(ServerState, OfARemovedEntityIsOnlyStored) {
 }
 
 TEST_F(ServerState, ReplacesAPowerupOfAnotherTypeThatHasTheSameId) {
-    PowerupEntity &original = server.Spawn(1, Grenade, Units(30, 40)), &guess = client.Spawn(0, Shield, {});
+    PowerupEntity &original = server.Spawn(1, ImpactGrenade, Units(30, 40)), &guess = client.Spawn(0, Shield, {});
     Advance();
     ASSERT_EQ(Read(Block({&original})), Complete);
     EXPECT_TRUE(guess.IsRemoved());
-    EXPECT_EQ(client.Session().GetEntity(original.GetId())->GetEntityType(), Grenade);
+    EXPECT_EQ(client.Session().GetEntity(original.GetId())->GetEntityType(), ImpactGrenade);
 }
 
 TEST_F(ServerState, ReadsPastARunnerThatTheClientLacks) {
@@ -170,7 +170,7 @@ TEST_F(ServerState, ReadsPastARunnerThatTheClientLacks) {
 }
 
 TEST_F(ServerState, MayNameAnOwnerWhoIsNoRunner) {
-    PowerupEntity& original = server.Spawn(0, Grenade, Units(0, 1));
+    PowerupEntity& original = server.Spawn(0, ImpactGrenade, Units(0, 1));
     Advance();
     original.GetPowerupState(0).OwnerState.OwnerEntityId = 4000;
     ASSERT_EQ(Read(Block({&original})), Complete);
@@ -225,8 +225,8 @@ TEST_F(ServerState, InFullPutsAClientRightAtAnyDistance) {
     server.Spawn(0, Beartrap, Units(30, 5));
     server.Spawn(1, Shield, {});
     const PowerupEntity* predicted[] = {&client.Spawn(0, Beartrap, Units(31, 5)),
-                                        &client.Spawn(0, Grenade, Units(9, 50)),
-                                        &client.Spawn(0, Grenade, Units(9, 60))};
+                                        &client.Spawn(0, ImpactGrenade, Units(9, 50)),
+                                        &client.Spawn(0, ImpactGrenade, Units(9, 60))};
     for (const int ahead : {0, 1, 27}) {
         server.Place(1, Units(90 + ahead, 30));
         server.StepTo(client.Frame() + 1);

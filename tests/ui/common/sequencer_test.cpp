@@ -21,7 +21,7 @@ public:
     void Note(const std::string& what) { Notes.push_back(Format("{0}@{1}", what, FrameTime::Now().FrameCount)); }
     std::vector<std::string> Notes;
 };
-const ObjectType<Witness> Witness::Type{"Witness", Operation("Note", &Witness::Note)};
+const ObjectType<Witness> Witness::Type{"Witness", Operation<&Witness::Note>()};
 
 std::string Noting(const std::string& event, const std::string& what) {
     return '"' + event + R"(": [{"target": "#host", "operation": "Note", "argument": ")" + what + "\"}]";

@@ -31,9 +31,8 @@ struct DurationEffect {
     Fixed Get(Fixed value, Fixed neutral, int framesActive) const;
 
     static constexpr auto Fields() {
-        return FieldList(Field("OverTime", &DurationEffect::OverTime),
-                         Field("DecreaseDelay", &DurationEffect::DecreaseDelay),
-                         Field("OverTimeDuration", &DurationEffect::OverTimeDuration));
+        return FieldList(Field<&DurationEffect::OverTime>(), Field<&DurationEffect::DecreaseDelay>(),
+                         Field<&DurationEffect::OverTimeDuration>());
     }
 };
 
@@ -56,7 +55,7 @@ using Stealth = StatusEffect<Effect::Stealth>;
 template <Effect Kind>
 struct ModFactor : StatusEffect<Kind, true> {
     Fixed Modifier = One;
-    static constexpr auto Fields() { return FieldList(Field("Modifier", &ModFactor::Modifier)); }
+    static constexpr auto Fields() { return FieldList(Field<&ModFactor::Modifier>()); }
 };
 using FrictionModifier = ModFactor<Effect::FrictionModifier>;
 using JumpModifier = ModFactor<Effect::JumpMultiplier>;
@@ -64,44 +63,39 @@ using SlowModifier = ModFactor<Effect::SlowModifier>;
 
 struct ForceMultiplier : StatusEffect<Effect::ForceMultiplier, true> {
     Fixed Percentage;
-    static constexpr auto Fields() { return FieldList(Field("Percentage", &ForceMultiplier::Percentage)); }
+    static constexpr auto Fields() { return FieldList(Field<&ForceMultiplier::Percentage>()); }
 };
 
 struct SplatModifier : StatusEffect<Effect::SplatModifier, true> {
     Vector2D SplatSpeed;
-    static constexpr auto Fields() { return FieldList(Field("SplatSpeed", &SplatModifier::SplatSpeed)); }
+    static constexpr auto Fields() { return FieldList(Field<&SplatModifier::SplatSpeed>()); }
 };
 
 // Kinds that change how fast a runner runs.
 struct AccelerationMultiplier : StatusEffect<Effect::AccelerationMultiplier>, DurationEffect {
     Fixed AccelerationIncreasePercentage;
     static constexpr auto Fields() {
-        return FieldList(
-            Field("AccelerationIncreasePercentage", &AccelerationMultiplier::AccelerationIncreasePercentage),
-            DurationEffect::Fields());
+        return FieldList(Field<&AccelerationMultiplier::AccelerationIncreasePercentage>(), DurationEffect::Fields());
     }
 };
 
 struct TopSpeedMultiplier : StatusEffect<Effect::TopSpeedMultiplier>, DurationEffect {
     Fixed TopSpeedIncreasePercentage;
     static constexpr auto Fields() {
-        return FieldList(Field("TopSpeedIncreasePercentage", &TopSpeedMultiplier::TopSpeedIncreasePercentage),
-                         DurationEffect::Fields());
+        return FieldList(Field<&TopSpeedMultiplier::TopSpeedIncreasePercentage>(), DurationEffect::Fields());
     }
 };
 
 struct TopSpeedDownhillModifier : StatusEffect<Effect::TopSpeedDownhillModifier>, DurationEffect {
     Fixed Modifier;  // the increase
     static constexpr auto Fields() {
-        return FieldList(Field("Modifier", &TopSpeedDownhillModifier::Modifier), DurationEffect::Fields());
+        return FieldList(Field<&TopSpeedDownhillModifier::Modifier>(), DurationEffect::Fields());
     }
 };
 
 struct SpeedModifier : StatusEffect<Effect::SpeedModifier>, DurationEffect {
     Fixed Modifier = One;  // the factor
-    static constexpr auto Fields() {
-        return FieldList(DurationEffect::Fields(), Field("Modifier", &SpeedModifier::Modifier));
-    }
+    static constexpr auto Fields() { return FieldList(DurationEffect::Fields(), Field<&SpeedModifier::Modifier>()); }
 };
 
 struct SpeedBoost : StatusEffect<Effect::SpeedBoost> {
@@ -115,8 +109,7 @@ struct SpeedBoost : StatusEffect<Effect::SpeedBoost> {
     void FillDerivedFields() { TopSpeedMultiplier = SpeedBoostValue * SpeedRatio; }
 
     static constexpr auto Fields() {
-        return FieldList(Field("SpeedBoostValue", &SpeedBoost::SpeedBoostValue),
-                         Field("TopSpeedMultiplier", &SpeedBoost::TopSpeedMultiplier));
+        return FieldList(Field<&SpeedBoost::SpeedBoostValue>(), Field<&SpeedBoost::TopSpeedMultiplier>());
     }
 };
 
@@ -132,11 +125,9 @@ struct Slow : StatusEffect<Effect::Slow> {
     void FillDerivedFields();
 
     static constexpr auto Fields() {
-        return FieldList(
-            Field("SlowValue", &Slow::SlowValue), Field("AccelerationPercentage", &Slow::AccelerationPercentage),
-            Field("ClimbLeapPercentage", &Slow::ClimbLeapPercentage), Field("ClimbPercentage", &Slow::ClimbPercentage),
-            Field("InitialXVelocityMultiplier", &Slow::InitialXVelocityMultiplier),
-            Field("TopSpeedPercentage", &Slow::TopSpeedPercentage));
+        return FieldList(Field<&Slow::SlowValue>(), Field<&Slow::AccelerationPercentage>(),
+                         Field<&Slow::ClimbLeapPercentage>(), Field<&Slow::ClimbPercentage>(),
+                         Field<&Slow::InitialXVelocityMultiplier>(), Field<&Slow::TopSpeedPercentage>());
     }
 };
 
@@ -146,8 +137,8 @@ struct AdditiveVelocity : StatusEffect<Effect::AdditiveVelocity> {
     Fixed Speed;                // gained in a second
     bool Accumulative = false;  // the gain grows with every frame
     static constexpr auto Fields() {
-        return FieldList(Field("Direction", &AdditiveVelocity::Direction), Field("Speed", &AdditiveVelocity::Speed),
-                         Field("Accumulative", &AdditiveVelocity::Accumulative));
+        return FieldList(Field<&AdditiveVelocity::Direction>(), Field<&AdditiveVelocity::Speed>(),
+                         Field<&AdditiveVelocity::Accumulative>());
     }
 };
 
@@ -156,8 +147,8 @@ struct FixedVelocity : StatusEffect<Effect::FixedVelocity> {
     Fixed Velocity;
     Fixed VelocityRetentionPercentage;  // what stays when it ends
     static constexpr auto Fields() {
-        return FieldList(Field("Direction", &FixedVelocity::Direction), Field("Velocity", &FixedVelocity::Velocity),
-                         Field("VelocityRetentionPercentage", &FixedVelocity::VelocityRetentionPercentage));
+        return FieldList(Field<&FixedVelocity::Direction>(), Field<&FixedVelocity::Velocity>(),
+                         Field<&FixedVelocity::VelocityRetentionPercentage>());
     }
 };
 
@@ -166,8 +157,8 @@ struct SpeedBurst : StatusEffect<Effect::SpeedBurst> {
     Fixed AddedSpeed;
     Fixed MinimumSpeed;
     static constexpr auto Fields() {
-        return FieldList(Field("Direction", &SpeedBurst::Direction), Field("AddedSpeed", &SpeedBurst::AddedSpeed),
-                         Field("MinimumSpeed", &SpeedBurst::MinimumSpeed));
+        return FieldList(Field<&SpeedBurst::Direction>(), Field<&SpeedBurst::AddedSpeed>(),
+                         Field<&SpeedBurst::MinimumSpeed>());
     }
 };
 
@@ -175,8 +166,8 @@ struct SpeedBurst : StatusEffect<Effect::SpeedBurst> {
 struct VelocityModifier : StatusEffect<Effect::VelocityModifier, true> {
     Fixed XNeg = One, XPos = One, YNeg = One, YPos = One;
     static constexpr auto Fields() {
-        return FieldList(Field("XNeg", &VelocityModifier::XNeg), Field("XPos", &VelocityModifier::XPos),
-                         Field("YNeg", &VelocityModifier::YNeg), Field("YPos", &VelocityModifier::YPos));
+        return FieldList(Field<&VelocityModifier::XNeg>(), Field<&VelocityModifier::XPos>(),
+                         Field<&VelocityModifier::YNeg>(), Field<&VelocityModifier::YPos>());
     }
 };
 

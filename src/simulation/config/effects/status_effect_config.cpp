@@ -10,7 +10,7 @@ namespace {
 
 std::string_view KindName(Effect type) {
     std::string_view name = "None";
-    StatusEffectConfig::KindFields()([&]<class Kind>(const Field<StatusEffectConfig, std::optional<Kind>>& field) {
+    StatusEffectConfig::KindFields()([&]<class Kind>(const KeyedField<StatusEffectConfig, std::optional<Kind>>& field) {
         if (Kind::Code == type) name = field.key;
     });
     return name;

@@ -64,30 +64,25 @@ struct StatusEffectConfig {
 
     static constexpr auto KindFields() {
         using C = StatusEffectConfig;
-        return FieldList(
-            Field("AccelerationMultiplier", &C::AccelerationMultiplier),
-            Field("AdditiveVelocity", &C::AdditiveVelocity), Field("BlockInput", &C::BlockInput),
-            Field("CriticalMoment", &C::CriticalMoment), Field("FixedVelocity", &C::FixedVelocity),
-            Field("ForceMultiplier", &C::ForceMultiplier), Field("Freeze", &C::Freeze),
-            Field("FrictionModifier", &C::FrictionModifier), Field("Immortality", &C::Immortality),
-            Field("Invulnerability", &C::Invulnerability), Field("JumpModifier", &C::JumpModifier),
-            Field("SetIdle", &C::SetIdle), Field("Slow", &C::Slow), Field("SlowModifier", &C::SlowModifier),
-            Field("SpeedBoost", &C::SpeedBoost), Field("SpeedBurst", &C::SpeedBurst),
-            Field("SpeedModifier", &C::SpeedModifier), Field("SplatModifier", &C::SplatModifier),
-            Field("Stealth", &C::Stealth), Field("TopSpeedDownhillModifier", &C::TopSpeedDownhillModifier),
-            Field("TopSpeedMultiplier", &C::TopSpeedMultiplier), Field("VelocityModifier", &C::VelocityModifier));
+        return FieldList(Field<&C::AccelerationMultiplier>(), Field<&C::AdditiveVelocity>(), Field<&C::BlockInput>(),
+                         Field<&C::CriticalMoment>(), Field<&C::FixedVelocity>(), Field<&C::ForceMultiplier>(),
+                         Field<&C::Freeze>(), Field<&C::FrictionModifier>(), Field<&C::Immortality>(),
+                         Field<&C::Invulnerability>(), Field<&C::JumpModifier>(), Field<&C::SetIdle>(),
+                         Field<&C::Slow>(), Field<&C::SlowModifier>(), Field<&C::SpeedBoost>(), Field<&C::SpeedBurst>(),
+                         Field<&C::SpeedModifier>(), Field<&C::SplatModifier>(), Field<&C::Stealth>(),
+                         Field<&C::TopSpeedDownhillModifier>(), Field<&C::TopSpeedMultiplier>(),
+                         Field<&C::VelocityModifier>());
     }
     static constexpr auto Fields() {
         using C = StatusEffectConfig;
-        return FieldList(Field("DisplayName", &C::DisplayName), Field("Type", &C::Type), Field("Id", &C::Id),
-                         Field("Target", &C::Target), Field("DuplicateHandling", &C::DuplicateHandling),
-                         Field("CancelOn", &C::CancelOn), Field("Contacts", &C::Contacts), Field("Delay", &C::Delay),
-                         Field("Duration", &C::Duration), KindFields());
+        return FieldList(Field<&C::DisplayName>(), Field<&C::Type>(), Field<&C::Id>(), Field<&C::Target>(),
+                         Field<&C::DuplicateHandling>(), Field<&C::CancelOn>(), Field<&C::Contacts>(),
+                         Field<&C::Delay>(), Field<&C::Duration>(), KindFields());
     }
 
     // Calls visit with the parameters of the effect's kind; not at all when they are absent.
     void VisitKind(auto&& visit) const {
-        KindFields()([&]<class Kind>(const Field<StatusEffectConfig, std::optional<Kind>>& field) {
+        KindFields()([&]<class Kind>(const KeyedField<StatusEffectConfig, std::optional<Kind>>& field) {
             if (Kind::Code == Type && this->*field.member) visit(*(this->*field.member));
         });
     }
@@ -102,15 +97,13 @@ struct StatusEffects {
     // Gives each to whom its Target names. The caster's targets count as hit, and may block.
     void Apply(Entity& caster, int offset) const;
 
-    static constexpr auto Fields() { return FieldList(Field("Effects", &StatusEffects::Effects)); }
+    static constexpr auto Fields() { return FieldList(Field<&StatusEffects::Effects>()); }
 };
 
 // The records of the behaviours that hand effects out.
 struct ApplyStatusEffectConfig {
     Qelm::StatusEffects StatusEffects;
-    static constexpr auto Fields() {
-        return FieldList(Field("StatusEffects", &ApplyStatusEffectConfig::StatusEffects));
-    }
+    static constexpr auto Fields() { return FieldList(Field<&ApplyStatusEffectConfig::StatusEffects>()); }
 };
 using ApplyStatusEffectEachFrameConfig = ApplyStatusEffectConfig;
 using ApplyStatusEffectOnHitConfig = ApplyStatusEffectConfig;
@@ -123,7 +116,7 @@ using ApplyStatusEffectOnSpawnConfig = ApplyStatusEffectConfig;
 struct ApplyStatusEffectOnFrameConfig : ApplyStatusEffectConfig {
     int Frame = 0;  // of the entity's life; 1 is its first
     static constexpr auto Fields() {
-        return FieldList(Field("Frame", &ApplyStatusEffectOnFrameConfig::Frame), ApplyStatusEffectConfig::Fields());
+        return FieldList(Field<&ApplyStatusEffectOnFrameConfig::Frame>(), ApplyStatusEffectConfig::Fields());
     }
 };
 
@@ -133,8 +126,8 @@ struct ApplyStatusEffectOnGameplayEventConfig {
         TerrainContacts Contacts = TerrainContacts::None;  // counts for events of the owner only
         int HitFilter = 0;                                 // the number that a hit must carry; 0: any
         static constexpr auto Fields() {
-            return FieldList(Field("Events", &EventPair::Events), Field("Contacts", &EventPair::Contacts),
-                             Field("HitFilter", &EventPair::HitFilter), ApplyStatusEffectConfig::Fields());
+            return FieldList(Field<&EventPair::Events>(), Field<&EventPair::Contacts>(), Field<&EventPair::HitFilter>(),
+                             ApplyStatusEffectConfig::Fields());
         }
     };
 
@@ -143,7 +136,7 @@ struct ApplyStatusEffectOnGameplayEventConfig {
 
     static constexpr auto Fields() {
         using C = ApplyStatusEffectOnGameplayEventConfig;
-        return FieldList(Field("Delay", &C::Delay), Field("Events", &C::Events));
+        return FieldList(Field<&C::Delay>(), Field<&C::Events>());
     }
 };
 using ApplyStatusEffectOnOwnerGameplayEventConfig = ApplyStatusEffectOnGameplayEventConfig;
@@ -153,7 +146,7 @@ struct RemoveStatusEffectOnDestroyConfig {
     std::vector<int> StatusEffects;  // ids
     static constexpr auto Fields() {
         using C = RemoveStatusEffectOnDestroyConfig;
-        return FieldList(Field("Target", &C::Target), Field("StatusEffects", &C::StatusEffects));
+        return FieldList(Field<&C::Target>(), Field<&C::StatusEffects>());
     }
 };
 

@@ -49,7 +49,7 @@ struct AngleConstraint {
     int Rotation = 0;  // of its centre
 
     static constexpr auto Fields() {
-        return FieldList(Field("Arc", &AngleConstraint::Arc), Field("Rotation", &AngleConstraint::Rotation));
+        return FieldList(Field<&AngleConstraint::Arc>(), Field<&AngleConstraint::Rotation>());
     }
 };
 
@@ -72,10 +72,8 @@ struct Direction {
     std::shared_ptr<const Qelm::AimConfig> AimConfig = nullptr;  // for the source Input; none allows every aim
 
     static constexpr auto Fields() {
-        return FieldList(Field("Source", &Direction::Source), Field("Fixed", &Direction::Fixed),
-                         Field("VelocitySource", &Direction::VelocitySource),
-                         Field("VelocityConstraint", &Direction::VelocityConstraint),
-                         Field("AimConfig", &Direction::AimConfig));
+        return FieldList(Field<&Direction::Source>(), Field<&Direction::Fixed>(), Field<&Direction::VelocitySource>(),
+                         Field<&Direction::VelocityConstraint>(), Field<&Direction::AimConfig>());
     }
 };
 
@@ -94,8 +92,8 @@ struct AimConfig {
     Direction DefaultDirection{.Source = Direction::InputSource::Fixed};  // when the player hasn't aimed
 
     static constexpr auto Fields() {
-        return FieldList(Field("Mode", &AimConfig::Mode), Field("A", &AimConfig::A), Field("B", &AimConfig::B),
-                         Field("DefaultDirection", &AimConfig::DefaultDirection));
+        return FieldList(Field<&AimConfig::Mode>(), Field<&AimConfig::A>(), Field<&AimConfig::B>(),
+                         Field<&AimConfig::DefaultDirection>());
     }
 };
 
@@ -105,7 +103,7 @@ struct RotatePolygonColliderToAimDirectionOnSetupConfig {
 
     static constexpr auto Fields() {
         using Self = RotatePolygonColliderToAimDirectionOnSetupConfig;
-        return FieldList(Field("ColliderIndices", &Self::ColliderIndices), Field("Origins", &Self::Origins));
+        return FieldList(Field<&Self::ColliderIndices>(), Field<&Self::Origins>());
     }
 };
 

@@ -10,8 +10,7 @@ struct CooldownConfig {
     int Cooldown = 0;          // frames after each use
 
     static constexpr auto Fields() {
-        return FieldList(Field("StartingCooldown", &CooldownConfig::StartingCooldown),
-                         Field("Cooldown", &CooldownConfig::Cooldown));
+        return FieldList(Field<&CooldownConfig::StartingCooldown>(), Field<&CooldownConfig::Cooldown>());
     }
 };
 

@@ -31,12 +31,10 @@ struct Force {
     Fixed OuterPadding = 0;  // the share of the range in which the force is OuterForce already
 
     static constexpr auto Fields() {
-        return FieldList(Field("Mode", &Force::Mode), Field("Direction", &Force::Direction),
-                         Field("Type", &Force::Type), Field("DirectionSource", &Force::DirectionSource),
-                         Field("InnerForce", &Force::InnerForce), Field("OuterForce", &Force::OuterForce),
-                         Field("LinearForce", &Force::LinearForce), Field("AdditiveForce", &Force::AdditiveForce),
-                         Field("AbsoluteForce", &Force::AbsoluteForce), Field("InnerPadding", &Force::InnerPadding),
-                         Field("OuterPadding", &Force::OuterPadding));
+        return FieldList(Field<&Force::Mode>(), Field<&Force::Direction>(), Field<&Force::Type>(),
+                         Field<&Force::DirectionSource>(), Field<&Force::InnerForce>(), Field<&Force::OuterForce>(),
+                         Field<&Force::LinearForce>(), Field<&Force::AdditiveForce>(), Field<&Force::AbsoluteForce>(),
+                         Field<&Force::InnerPadding>(), Field<&Force::OuterPadding>());
     }
 };
 
@@ -51,9 +49,8 @@ struct ApplyForceToTargetsConfig {
 
     static constexpr auto Fields() {
         using Self = ApplyForceToTargetsConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration), Field("Force", &Self::Force),
-                         Field("ColliderIndex", &Self::ColliderIndex),
-                         Field("CenterPointOffset", &Self::CenterPointOffset));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Duration>(), Field<&Self::Force>(),
+                         Field<&Self::ColliderIndex>(), Field<&Self::CenterPointOffset>());
     }
 };
 
@@ -68,9 +65,8 @@ struct PullOrPushTargetsEntityConfig {
 
     static constexpr auto Fields() {
         using Self = PullOrPushTargetsEntityConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("ForcePull", &Self::ForcePull),
-                         Field("ForcePush", &Self::ForcePush), Field("ForceY", &Self::ForceY),
-                         Field("Mode", &Self::Mode));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::ForcePull>(), Field<&Self::ForcePush>(),
+                         Field<&Self::ForceY>(), Field<&Self::Mode>());
     }
 };
 
@@ -81,8 +77,7 @@ struct ApplyForceMultiplierConfig {
 
     static constexpr auto Fields() {
         using Self = ApplyForceMultiplierConfig;
-        return FieldList(Field("Target", &Self::Target), Field("Delay", &Self::Delay),
-                         Field("Percentage", &Self::Percentage));
+        return FieldList(Field<&Self::Target>(), Field<&Self::Delay>(), Field<&Self::Percentage>());
     }
 };
 
@@ -94,8 +89,8 @@ struct ApplyVelocityToOwnerOverTimeConfig {
 
     static constexpr auto Fields() {
         using Self = ApplyVelocityToOwnerOverTimeConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration),
-                         Field("Accumulative", &Self::Accumulative), Field("Velocity", &Self::Velocity));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Duration>(), Field<&Self::Accumulative>(),
+                         Field<&Self::Velocity>());
     }
 };
 
@@ -105,8 +100,7 @@ struct FixedVelocityConfig {
         Fixed VelocityRetentionPercentage = 0;  // the share that is kept at the end
 
         static constexpr auto Fields() {
-            return FieldList(Field("Velocity", &Speed::Velocity),
-                             Field("VelocityRetentionPercentage", &Speed::VelocityRetentionPercentage));
+            return FieldList(Field<&Speed::Velocity>(), Field<&Speed::VelocityRetentionPercentage>());
         }
     };
 
@@ -117,8 +111,8 @@ struct FixedVelocityConfig {
 
     static constexpr auto Fields() {
         using Self = FixedVelocityConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration),
-                         Field("DefaultAim", &Self::DefaultAim), Field("FixedVelocity", &Self::FixedVelocity));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Duration>(), Field<&Self::DefaultAim>(),
+                         Field<&Self::FixedVelocity>());
     }
 };
 

@@ -21,13 +21,13 @@ using PowerupFlipSelfEntityConfig = NoSettings;
 struct PowerupLifeEntityConfig {
     int Lifetime = 0;  // frames; 0 or less for no end
 
-    static constexpr auto Fields() { return FieldList(Field("Lifetime", &PowerupLifeEntityConfig::Lifetime)); }
+    static constexpr auto Fields() { return FieldList(Field<&PowerupLifeEntityConfig::Lifetime>()); }
 };
 
 struct DestroyOnGameplayEventConfig {
     GameplayEvents Events = GameplayEvents::None;
 
-    static constexpr auto Fields() { return FieldList(Field("Events", &DestroyOnGameplayEventConfig::Events)); }
+    static constexpr auto Fields() { return FieldList(Field<&DestroyOnGameplayEventConfig::Events>()); }
 };
 
 struct DestroyOnOwnerGameplayEventConfig {
@@ -36,7 +36,7 @@ struct DestroyOnOwnerGameplayEventConfig {
 
     static constexpr auto Fields() {
         using Self = DestroyOnOwnerGameplayEventConfig;
-        return FieldList(Field("Events", &Self::Events), Field("Contacts", &Self::Contacts));
+        return FieldList(Field<&Self::Events>(), Field<&Self::Contacts>());
     }
 };
 
@@ -46,14 +46,14 @@ struct DieOnOwnerTerrainContactConfig {
 
     static constexpr auto Fields() {
         using Self = DieOnOwnerTerrainContactConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Contacts", &Self::Contacts));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Contacts>());
     }
 };
 
 struct ClampToFinishLineConfig {
     NOX::Fixed OffsetX = 0;
 
-    static constexpr auto Fields() { return FieldList(Field("OffsetX", &ClampToFinishLineConfig::OffsetX)); }
+    static constexpr auto Fields() { return FieldList(Field<&ClampToFinishLineConfig::OffsetX>()); }
 };
 
 struct ApplyPassiveCooldownOnGameplayEventConfig {
@@ -62,7 +62,7 @@ struct ApplyPassiveCooldownOnGameplayEventConfig {
 
     static constexpr auto Fields() {
         using Self = ApplyPassiveCooldownOnGameplayEventConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Events", &Self::Events));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Events>());
     }
 };
 

@@ -11,7 +11,7 @@ using AlignWithOwnerVelocityConfig = NoSettings;
 struct FollowOwnerEntityConfig {
     Vector2D Offset;
 
-    static constexpr auto Fields() { return FieldList(Field("Offset", &FollowOwnerEntityConfig::Offset)); }
+    static constexpr auto Fields() { return FieldList(Field<&FollowOwnerEntityConfig::Offset>()); }
 };
 
 struct FollowTargetEntityConfig {
@@ -28,9 +28,8 @@ struct FollowTargetEntityConfig {
 
     static constexpr auto Fields() {
         using Self = FollowTargetEntityConfig;
-        return FieldList(Field("Offset", &Self::Offset), Field("FallbackPosition", &Self::FallbackPosition),
-                         Field("FallbackOffset", &Self::FallbackOffset),
-                         Field("CustomPosition", &Self::CustomPosition));
+        return FieldList(Field<&Self::Offset>(), Field<&Self::FallbackPosition>(), Field<&Self::FallbackOffset>(),
+                         Field<&Self::CustomPosition>());
     }
 };
 
@@ -42,15 +41,15 @@ struct RotateToDirectionConfig {
 
     static constexpr auto Fields() {
         using Self = RotateToDirectionConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Duration", &Self::Duration),
-                         Field("Direction", &Self::Direction), Field("LerpDelta", &Self::LerpDelta));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Duration>(), Field<&Self::Direction>(),
+                         Field<&Self::LerpDelta>());
     }
 };
 
 struct PhysicsBodyDragConfig {
     Fixed Drag = 0;  // the share of the velocity that a frame takes
 
-    static constexpr auto Fields() { return FieldList(Field("Drag", &PhysicsBodyDragConfig::Drag)); }
+    static constexpr auto Fields() { return FieldList(Field<&PhysicsBodyDragConfig::Drag>()); }
 };
 
 // Drives the horizontal speed only.
@@ -61,8 +60,7 @@ struct PhysicsBodyMotorConfig {
         Fixed Deceleration = 0;  // the share that a frame takes above MaxSpeed
 
         static constexpr auto Fields() {
-            return FieldList(Field("MaxSpeed", &Speed::MaxSpeed), Field("Acceleration", &Speed::Acceleration),
-                             Field("Deceleration", &Speed::Deceleration));
+            return FieldList(Field<&Speed::MaxSpeed>(), Field<&Speed::Acceleration>(), Field<&Speed::Deceleration>());
         }
     };
 
@@ -70,9 +68,7 @@ struct PhysicsBodyMotorConfig {
         PhysicsBodyMotorConfig::Speed Speed;
         bool Enabled = false;
 
-        static constexpr auto Fields() {
-            return FieldList(Field("Speed", &Motor::Speed), Field("Enabled", &Motor::Enabled));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&Motor::Speed>(), Field<&Motor::Enabled>()); }
     };
 
     Motor AirMotor;
@@ -80,7 +76,7 @@ struct PhysicsBodyMotorConfig {
 
     static constexpr auto Fields() {
         using Self = PhysicsBodyMotorConfig;
-        return FieldList(Field("AirMotor", &Self::AirMotor), Field("GroundMotor", &Self::GroundMotor));
+        return FieldList(Field<&Self::AirMotor>(), Field<&Self::GroundMotor>());
     }
 };
 

@@ -34,15 +34,15 @@ struct ColliderInfo {
     std::vector<Vector2D> Points;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Shape", &ColliderInfo::Shape), Field("Radius", &ColliderInfo::Radius),
-                         Field("Offset", &ColliderInfo::Offset), Field("Points", &ColliderInfo::Points));
+        return FieldList(Field<&ColliderInfo::Shape>(), Field<&ColliderInfo::Radius>(), Field<&ColliderInfo::Offset>(),
+                         Field<&ColliderInfo::Points>());
     }
 };
 
 struct AbilityActiveChargeConfig {
     int Amount = 0;  // of charge for the owner's ability: for a kill, or for a block when this is a shield
 
-    static constexpr auto Fields() { return FieldList(Field("Amount", &AbilityActiveChargeConfig::Amount)); }
+    static constexpr auto Fields() { return FieldList(Field<&AbilityActiveChargeConfig::Amount>()); }
 };
 
 using GiveInventoryEntityConfig = NoSettings;
@@ -153,71 +153,41 @@ struct PowerupConfig {
     static constexpr auto Fields() {
         using Self = PowerupConfig;
         return FieldList(
-            Field("Id", &Self::Id), Field("name", &Self::name), Field("Type", &Self::Type),
-            Field("Category", &Self::Category), Field("ConfigType", &Self::ConfigType),
-            Field("IsProtection", &Self::IsProtection), Field("ParentEntityId", &Self::ParentEntityId),
-            Field("CastTime", &Self::CastTime), Field("RespawnTime", &Self::RespawnTime),
-            Field("AimType", &Self::AimType), Field("PassiveCooldownConfig", &Self::PassiveCooldownConfig),
-            Field("SpecialCooldownConfig", &Self::SpecialCooldownConfig),
-            Field("UpgradeAttributes", &Self::UpgradeAttributes), Field("PressAnimType", &Self::PressAnimType),
-            Field("DragAnimType", &Self::DragAnimType), Field("DefaultAimX", &Self::DefaultAimX),
-            Field("DefaultAimY", &Self::DefaultAimY),
-            Field("TriggersAbilityAnimation", &Self::TriggersAbilityAnimation),
-            Field("TriggerHitAnimationOnUse", &Self::TriggerHitAnimationOnUse),
-            Field("NumDirections", &Self::NumDirections), Field("MaxCameraTrauma", &Self::MaxCameraTrauma),
-            Field("ShowActorDelay", &Self::ShowActorDelay), Field("AttachmentHideDelay", &Self::AttachmentHideDelay),
-            Field("HandAttachment", &Self::HandAttachment), Field("ColliderInfo", &Self::ColliderInfo),
-            Field("AbilityActiveChargeConfig", &Self::AbilityActiveChargeConfig),
-            Field("GiveInventoryEntityConfig", &Self::GiveInventoryEntityConfig),
-            Field("ApplyStatusEffectEachFrameConfig", &Self::ApplyStatusEffectEachFrameConfig),
-            Field("ApplyStatusEffectOnFrameConfig", &Self::ApplyStatusEffectOnFrameConfig),
-            Field("ApplyStatusEffectOnGameplayEventConfig", &Self::ApplyStatusEffectOnGameplayEventConfig),
-            Field("ApplyStatusEffectOnHitConfig", &Self::ApplyStatusEffectOnHitConfig),
-            Field("ApplyStatusEffectOnKillConfig", &Self::ApplyStatusEffectOnKillConfig),
-            Field("ApplyStatusEffectOnOwnerGameplayEventConfig", &Self::ApplyStatusEffectOnOwnerGameplayEventConfig),
-            Field("ApplyStatusEffectOnOwnerKillConfig", &Self::ApplyStatusEffectOnOwnerKillConfig),
-            Field("ApplyStatusEffectOnOwnerPickupConfig", &Self::ApplyStatusEffectOnOwnerPickupConfig),
-            Field("ApplyStatusEffectOnOwnerRespawnConfig", &Self::ApplyStatusEffectOnOwnerRespawnConfig),
-            Field("ApplyStatusEffectOnSpawnConfig", &Self::ApplyStatusEffectOnSpawnConfig),
-            Field("RemoveStatusEffectOnDestroyConfig", &Self::RemoveStatusEffectOnDestroyConfig),
-            Field("AimConfig", &Self::AimConfig),
-            Field("RotatePolygonColliderToAimDirectionOnSetupConfig",
-                  &Self::RotatePolygonColliderToAimDirectionOnSetupConfig),
-            Field("AutoAimConfig", &Self::AutoAimConfig), Field("OldAutoAimConfig", &Self::OldAutoAimConfig),
-            Field("TargetConfig", &Self::TargetConfig), Field("TargetCooldownConfig", &Self::TargetCooldownConfig),
-            Field("TargetTouchingConfig", &Self::TargetTouchingConfig),
-            Field("TargetPlayersWithAimConeEntityConfig", &Self::TargetPlayersWithAimConeEntityConfig),
-            Field("KillTargetsConfig", &Self::KillTargetsConfig),
-            Field("KillPlayerOnCountedTouchEntityConfig", &Self::KillPlayerOnCountedTouchEntityConfig),
-            Field("SpawnActionOnTargetConfig", &Self::SpawnActionOnTargetConfig),
-            Field("SpawnEntityAfterFramesConfig", &Self::SpawnEntityAfterFramesConfig),
-            Field("SpawnEntityOnGameplayEventConfig", &Self::SpawnEntityOnGameplayEventConfig),
-            Field("SpawnEntityOnOwnerGameplayEventConfig", &Self::SpawnEntityOnOwnerGameplayEventConfig),
-            Field("SpawnEntityOnOwnerSlammedConfig", &Self::SpawnEntityOnOwnerSlammedConfig),
-            Field("ThrowConfig", &Self::ThrowConfig),
-            Field("GiveOwnerInventoryOnSpawnConfig", &Self::GiveOwnerInventoryOnSpawnConfig),
-            Field("DestroyOnGameplayEventConfig", &Self::DestroyOnGameplayEventConfig),
-            Field("DestroyOnKillConfig", &Self::DestroyOnKillConfig),
-            Field("DestroyOnOwnerGameplayEventConfig", &Self::DestroyOnOwnerGameplayEventConfig),
-            Field("DestroyOnTargetConfig", &Self::DestroyOnTargetConfig),
-            Field("DetectTerrainConfig", &Self::DetectTerrainConfig),
-            Field("DieOnOwnerTerrainContactConfig", &Self::DieOnOwnerTerrainContactConfig),
-            Field("DieOnTargetConfig", &Self::DieOnTargetConfig),
-            Field("DieWithOwnerConfig", &Self::DieWithOwnerConfig),
-            Field("ClampToFinishLineConfig", &Self::ClampToFinishLineConfig),
-            Field("PowerupLifeEntityConfig", &Self::PowerupLifeEntityConfig),
-            Field("PowerupFlipSelfEntityConfig", &Self::PowerupFlipSelfEntityConfig),
-            Field("ApplyPassiveCooldownOnGameplayEventConfig", &Self::ApplyPassiveCooldownOnGameplayEventConfig),
-            Field("AlignWithOwnerVelocityConfig", &Self::AlignWithOwnerVelocityConfig),
-            Field("ApplyForceToTargetsConfig", &Self::ApplyForceToTargetsConfig),
-            Field("ApplyVelocityToOwnerOverTimeConfig", &Self::ApplyVelocityToOwnerOverTimeConfig),
-            Field("FixedVelocityConfig", &Self::FixedVelocityConfig),
-            Field("FollowOwnerEntityConfig", &Self::FollowOwnerEntityConfig),
-            Field("FollowTargetEntityConfig", &Self::FollowTargetEntityConfig),
-            Field("PhysicsBodyDragConfig", &Self::PhysicsBodyDragConfig),
-            Field("PhysicsBodyMotorConfig", &Self::PhysicsBodyMotorConfig),
-            Field("PullOrPushTargetsEntityConfig", &Self::PullOrPushTargetsEntityConfig),
-            Field("RotateToDirectionConfig", &Self::RotateToDirectionConfig));
+            Field<&Self::Id>(), Field<&Self::name>(), Field<&Self::Type>(), Field<&Self::Category>(),
+            Field<&Self::ConfigType>(), Field<&Self::IsProtection>(), Field<&Self::ParentEntityId>(),
+            Field<&Self::CastTime>(), Field<&Self::RespawnTime>(), Field<&Self::AimType>(),
+            Field<&Self::PassiveCooldownConfig>(), Field<&Self::SpecialCooldownConfig>(),
+            Field<&Self::UpgradeAttributes>(), Field<&Self::PressAnimType>(), Field<&Self::DragAnimType>(),
+            Field<&Self::DefaultAimX>(), Field<&Self::DefaultAimY>(), Field<&Self::TriggersAbilityAnimation>(),
+            Field<&Self::TriggerHitAnimationOnUse>(), Field<&Self::NumDirections>(), Field<&Self::MaxCameraTrauma>(),
+            Field<&Self::ShowActorDelay>(), Field<&Self::AttachmentHideDelay>(), Field<&Self::HandAttachment>(),
+            Field<&Self::ColliderInfo>(), Field<&Self::AbilityActiveChargeConfig>(),
+            Field<&Self::GiveInventoryEntityConfig>(), Field<&Self::ApplyStatusEffectEachFrameConfig>(),
+            Field<&Self::ApplyStatusEffectOnFrameConfig>(), Field<&Self::ApplyStatusEffectOnGameplayEventConfig>(),
+            Field<&Self::ApplyStatusEffectOnHitConfig>(), Field<&Self::ApplyStatusEffectOnKillConfig>(),
+            Field<&Self::ApplyStatusEffectOnOwnerGameplayEventConfig>(),
+            Field<&Self::ApplyStatusEffectOnOwnerKillConfig>(), Field<&Self::ApplyStatusEffectOnOwnerPickupConfig>(),
+            Field<&Self::ApplyStatusEffectOnOwnerRespawnConfig>(), Field<&Self::ApplyStatusEffectOnSpawnConfig>(),
+            Field<&Self::RemoveStatusEffectOnDestroyConfig>(), Field<&Self::AimConfig>(),
+            Field<&Self::RotatePolygonColliderToAimDirectionOnSetupConfig>(), Field<&Self::AutoAimConfig>(),
+            Field<&Self::OldAutoAimConfig>(), Field<&Self::TargetConfig>(), Field<&Self::TargetCooldownConfig>(),
+            Field<&Self::TargetTouchingConfig>(), Field<&Self::TargetPlayersWithAimConeEntityConfig>(),
+            Field<&Self::KillTargetsConfig>(), Field<&Self::KillPlayerOnCountedTouchEntityConfig>(),
+            Field<&Self::SpawnActionOnTargetConfig>(), Field<&Self::SpawnEntityAfterFramesConfig>(),
+            Field<&Self::SpawnEntityOnGameplayEventConfig>(), Field<&Self::SpawnEntityOnOwnerGameplayEventConfig>(),
+            Field<&Self::SpawnEntityOnOwnerSlammedConfig>(), Field<&Self::ThrowConfig>(),
+            Field<&Self::GiveOwnerInventoryOnSpawnConfig>(), Field<&Self::DestroyOnGameplayEventConfig>(),
+            Field<&Self::DestroyOnKillConfig>(), Field<&Self::DestroyOnOwnerGameplayEventConfig>(),
+            Field<&Self::DestroyOnTargetConfig>(), Field<&Self::DetectTerrainConfig>(),
+            Field<&Self::DieOnOwnerTerrainContactConfig>(), Field<&Self::DieOnTargetConfig>(),
+            Field<&Self::DieWithOwnerConfig>(), Field<&Self::ClampToFinishLineConfig>(),
+            Field<&Self::PowerupLifeEntityConfig>(), Field<&Self::PowerupFlipSelfEntityConfig>(),
+            Field<&Self::ApplyPassiveCooldownOnGameplayEventConfig>(), Field<&Self::AlignWithOwnerVelocityConfig>(),
+            Field<&Self::ApplyForceToTargetsConfig>(), Field<&Self::ApplyVelocityToOwnerOverTimeConfig>(),
+            Field<&Self::FixedVelocityConfig>(), Field<&Self::FollowOwnerEntityConfig>(),
+            Field<&Self::FollowTargetEntityConfig>(), Field<&Self::PhysicsBodyDragConfig>(),
+            Field<&Self::PhysicsBodyMotorConfig>(), Field<&Self::PullOrPushTargetsEntityConfig>(),
+            Field<&Self::RotateToDirectionConfig>());
     }
 };
 

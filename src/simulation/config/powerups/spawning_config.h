@@ -17,8 +17,7 @@ struct SpawnActionOnTargetConfig {
 
     static constexpr auto Fields() {
         using Self = SpawnActionOnTargetConfig;
-        return FieldList(Field("EntityType", &Self::EntityType), Field("Position", &Self::Position),
-                         Field("Offset", &Self::Offset));
+        return FieldList(Field<&Self::EntityType>(), Field<&Self::Position>(), Field<&Self::Offset>());
     }
 };
 
@@ -29,8 +28,7 @@ struct SpawnEntityAfterFramesConfig {
 
     static constexpr auto Fields() {
         using Self = SpawnEntityAfterFramesConfig;
-        return FieldList(Field("Frames", &Self::Frames), Field("EntityType", &Self::EntityType),
-                         Field("Offset", &Self::Offset));
+        return FieldList(Field<&Self::Frames>(), Field<&Self::EntityType>(), Field<&Self::Offset>());
     }
 };
 
@@ -42,8 +40,8 @@ struct SpawnEntityOnGameplayEventConfig {
 
     static constexpr auto Fields() {
         using Self = SpawnEntityOnGameplayEventConfig;
-        return FieldList(Field("Events", &Self::Events), Field("HitFilter", &Self::HitFilter),
-                         Field("EntityType", &Self::EntityType), Field("Offset", &Self::Offset));
+        return FieldList(Field<&Self::Events>(), Field<&Self::HitFilter>(), Field<&Self::EntityType>(),
+                         Field<&Self::Offset>());
     }
 };
 
@@ -56,9 +54,8 @@ struct SpawnEntityOnOwnerGameplayEventConfig {
 
     static constexpr auto Fields() {
         using Self = SpawnEntityOnOwnerGameplayEventConfig;
-        return FieldList(Field("Events", &Self::Events), Field("Contacts", &Self::Contacts),
-                         Field("HitFilter", &Self::HitFilter), Field("EntityType", &Self::EntityType),
-                         Field("Offset", &Self::Offset));
+        return FieldList(Field<&Self::Events>(), Field<&Self::Contacts>(), Field<&Self::HitFilter>(),
+                         Field<&Self::EntityType>(), Field<&Self::Offset>());
     }
 };
 
@@ -68,7 +65,7 @@ struct SpawnEntityOnOwnerSlammedConfig {
 
     static constexpr auto Fields() {
         using Self = SpawnEntityOnOwnerSlammedConfig;
-        return FieldList(Field("EntityType", &Self::EntityType), Field("Offset", &Self::Offset));
+        return FieldList(Field<&Self::EntityType>(), Field<&Self::Offset>());
     }
 };
 
@@ -80,8 +77,8 @@ struct ThrowConfig {
     Fixed AdditiveForce = 0;  // on top of the velocity of an owner who moves along with it
 
     static constexpr auto Fields() {
-        return FieldList(Field("OnNoAim", &ThrowConfig::OnNoAim), Field("AbsoluteForce", &ThrowConfig::AbsoluteForce),
-                         Field("AdditiveForce", &ThrowConfig::AdditiveForce));
+        return FieldList(Field<&ThrowConfig::OnNoAim>(), Field<&ThrowConfig::AbsoluteForce>(),
+                         Field<&ThrowConfig::AdditiveForce>());
     }
 };
 
@@ -95,8 +92,8 @@ struct GiveOwnerInventoryOnSpawnConfig {
 
     static constexpr auto Fields() {
         using Self = GiveOwnerInventoryOnSpawnConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Source", &Self::Source),
-                         Field("Category", &Self::Category), Field("EntityId", &Self::EntityId));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Source>(), Field<&Self::Category>(),
+                         Field<&Self::EntityId>());
     }
 };
 

@@ -21,8 +21,7 @@ struct AutoAimConfig {
 
         static constexpr auto Fields() {
             using Self = TargetPriority;
-            return FieldList(Field("Filter", &Self::Filter), Field("Direction", &Self::Direction),
-                             Field("Proximity", &Self::Proximity));
+            return FieldList(Field<&Self::Filter>(), Field<&Self::Direction>(), Field<&Self::Proximity>());
         }
     };
 
@@ -40,11 +39,9 @@ struct AutoAimConfig {
 
     static constexpr auto Fields() {
         using Self = AutoAimConfig;
-        return FieldList(
-            Field("Delay", &Self::Delay), Field("Duration", &Self::Duration), Field("AimingMode", &Self::AimingMode),
-            Field("LineOfSightChecking", &Self::LineOfSightChecking),
-            Field("IgnorePlayersWithConditions", &Self::IgnorePlayersWithConditions), Field("Range", &Self::Range),
-            Field("MaxAimIncline", &Self::MaxAimIncline), Field("TargetPrioritization", &Self::TargetPrioritization));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Duration>(), Field<&Self::AimingMode>(),
+                         Field<&Self::LineOfSightChecking>(), Field<&Self::IgnorePlayersWithConditions>(),
+                         Field<&Self::Range>(), Field<&Self::MaxAimIncline>(), Field<&Self::TargetPrioritization>());
     }
 };
 
@@ -59,10 +56,9 @@ struct OldAutoAimConfig {
 
     static constexpr auto Fields() {
         using Self = OldAutoAimConfig;
-        return FieldList(Field("AimType", &Self::AimType), Field("FriendlyTargetingOn", &Self::FriendlyTargetingOn),
-                         Field("TargetPowerups", &Self::TargetPowerups), Field("TargetPlayers", &Self::TargetPlayers),
-                         Field("TerrainCanIntersect", &Self::TerrainCanIntersect), Field("Range", &Self::Range),
-                         Field("DefaultAim", &Self::DefaultAim));
+        return FieldList(Field<&Self::AimType>(), Field<&Self::FriendlyTargetingOn>(), Field<&Self::TargetPowerups>(),
+                         Field<&Self::TargetPlayers>(), Field<&Self::TerrainCanIntersect>(), Field<&Self::Range>(),
+                         Field<&Self::DefaultAim>());
     }
 };
 
@@ -92,17 +88,13 @@ struct TargetConfig {
     int TargetCooldown = 0;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Delay", &TargetConfig::Delay), Field("Duration", &TargetConfig::Duration),
-                         Field("Mode", &TargetConfig::Mode), Field("ColliderIndices", &TargetConfig::ColliderIndices),
-                         Field("TargetingOptions", &TargetConfig::TargetingOptions),
-                         Field("Direction", &TargetConfig::Direction), Field("Range", &TargetConfig::Range),
-                         Field("Filter", &TargetConfig::Filter),
-                         Field("IgnorePlayersWithConditions", &TargetConfig::IgnorePlayersWithConditions),
-                         Field("IfTargetIsBehindOwner", &TargetConfig::IfTargetIsBehindOwner),
-                         Field("BehindThreshold", &TargetConfig::BehindThreshold),
-                         Field("VelocityThreshold", &TargetConfig::VelocityThreshold),
-                         Field("InitialOwnerCooldown", &TargetConfig::InitialOwnerCooldown),
-                         Field("TargetCooldown", &TargetConfig::TargetCooldown));
+        return FieldList(Field<&TargetConfig::Delay>(), Field<&TargetConfig::Duration>(), Field<&TargetConfig::Mode>(),
+                         Field<&TargetConfig::ColliderIndices>(), Field<&TargetConfig::TargetingOptions>(),
+                         Field<&TargetConfig::Direction>(), Field<&TargetConfig::Range>(),
+                         Field<&TargetConfig::Filter>(), Field<&TargetConfig::IgnorePlayersWithConditions>(),
+                         Field<&TargetConfig::IfTargetIsBehindOwner>(), Field<&TargetConfig::BehindThreshold>(),
+                         Field<&TargetConfig::VelocityThreshold>(), Field<&TargetConfig::InitialOwnerCooldown>(),
+                         Field<&TargetConfig::TargetCooldown>());
     }
 };
 
@@ -114,9 +106,8 @@ struct TargetTouchingConfig {
 
     static constexpr auto Fields() {
         using Self = TargetTouchingConfig;
-        return FieldList(Field("Delay", &Self::Delay), Field("Filter", &Self::Filter),
-                         Field("IgnoreInvulnerableTargets", &Self::IgnoreInvulnerableTargets),
-                         Field("ColliderIndices", &Self::ColliderIndices));
+        return FieldList(Field<&Self::Delay>(), Field<&Self::Filter>(), Field<&Self::IgnoreInvulnerableTargets>(),
+                         Field<&Self::ColliderIndices>());
     }
 };
 
@@ -126,21 +117,20 @@ struct TargetCooldownConfig {
 
     static constexpr auto Fields() {
         using Self = TargetCooldownConfig;
-        return FieldList(Field("InitialOwnerCooldown", &Self::InitialOwnerCooldown),
-                         Field("Cooldown", &Self::Cooldown));
+        return FieldList(Field<&Self::InitialOwnerCooldown>(), Field<&Self::Cooldown>());
     }
 };
 
 struct TargetPlayersWithAimConeEntityConfig {
     Fixed Range = 0;
 
-    static constexpr auto Fields() { return FieldList(Field("Range", &TargetPlayersWithAimConeEntityConfig::Range)); }
+    static constexpr auto Fields() { return FieldList(Field<&TargetPlayersWithAimConeEntityConfig::Range>()); }
 };
 
 struct KillTargetsConfig {
     int Delay = 0;
 
-    static constexpr auto Fields() { return FieldList(Field("Delay", &KillTargetsConfig::Delay)); }
+    static constexpr auto Fields() { return FieldList(Field<&KillTargetsConfig::Delay>()); }
 };
 
 struct KillPlayerOnCountedTouchEntityConfig {
@@ -149,8 +139,7 @@ struct KillPlayerOnCountedTouchEntityConfig {
 
     static constexpr auto Fields() {
         using Self = KillPlayerOnCountedTouchEntityConfig;
-        return FieldList(Field("ExclusiveColliderIndex", &Self::ExclusiveColliderIndex),
-                         Field("NumFrames", &Self::NumFrames));
+        return FieldList(Field<&Self::ExclusiveColliderIndex>(), Field<&Self::NumFrames>());
     }
 };
 

@@ -37,10 +37,9 @@ struct UpgradeAttribute {
 
     static constexpr auto Fields() {
         using Self = UpgradeAttribute;
-        return FieldList(Field("Display", &Self::Display), Field("Length", &Self::Length), Field("Value", &Self::Value),
-                         Field("Strength", &Self::Strength), Field("PrefixTerm", &Self::PrefixTerm),
-                         Field("SuffixTerm", &Self::SuffixTerm), Field("Term", &Self::Term),
-                         Field("TitleTerm", &Self::TitleTerm));
+        return FieldList(Field<&Self::Display>(), Field<&Self::Length>(), Field<&Self::Value>(),
+                         Field<&Self::Strength>(), Field<&Self::PrefixTerm>(), Field<&Self::SuffixTerm>(),
+                         Field<&Self::Term>(), Field<&Self::TitleTerm>());
     }
 };
 
@@ -53,9 +52,7 @@ struct PowerupUpgradeAttributesConfig {
 
     std::vector<UpgradeAttribute> UpgradeAttributes;
 
-    static constexpr auto Fields() {
-        return FieldList(Field("UpgradeAttributes", &PowerupUpgradeAttributesConfig::UpgradeAttributes));
-    }
+    static constexpr auto Fields() { return FieldList(Field<&PowerupUpgradeAttributesConfig::UpgradeAttributes>()); }
 };
 
 constexpr auto DeclaredNames(UpgradeAttribute::DisplayType) {

@@ -92,10 +92,8 @@ struct BattlePassConfig {
         IntroPopupOutfit RightAnimal;
         std::vector<int> FlyingRewardItems;
         static constexpr auto Fields() {
-            return FieldList(Field("LeftAnimal", &IntroPopup::LeftAnimal),
-                             Field("MiddleAnimal", &IntroPopup::MiddleAnimal),
-                             Field("RightAnimal", &IntroPopup::RightAnimal),
-                             Field("FlyingRewardItems", &IntroPopup::FlyingRewardItems));
+            return FieldList(Field<&IntroPopup::LeftAnimal>(), Field<&IntroPopup::MiddleAnimal>(),
+                             Field<&IntroPopup::RightAnimal>(), Field<&IntroPopup::FlyingRewardItems>());
         }
     };
 
@@ -135,15 +133,13 @@ struct BattlePassConfig {
 
         static constexpr auto Fields() {
             return FieldList(
-                Field("id", &BattlePass::id), Field("title", &BattlePass::title),
-                Field("altTitle", &BattlePass::alternateTitle),
+                Field<&BattlePass::id>(), Field<&BattlePass::title>(), Field("altTitle", &BattlePass::alternateTitle),
                 Field("altFlavourText", &BattlePass::alternateFlavourText),
-                Field("minBuild", &BattlePass::MinSupportedVersion), Field("startTime", &BattlePass::startTime),
-                Field("endTime", &BattlePass::endTime), Field("preShowTime", &BattlePass::preShowTime),
-                Field("lingerTime", &BattlePass::lingerTime), Field("offsetDelay", &BattlePass::offsetDelay),
-                Field("track", &BattlePass::track), Field("progressPerQuest", &BattlePass::progressPerQuest),
-                Field("premiumProgressBonus", &BattlePass::premiumProgressBonus),
-                Field("introPopup", &BattlePass::IntroPopup), Field("QuestPickers", &BattlePass::QuestPickers));
+                Field("minBuild", &BattlePass::MinSupportedVersion), Field<&BattlePass::startTime>(),
+                Field<&BattlePass::endTime>(), Field<&BattlePass::preShowTime>(), Field<&BattlePass::lingerTime>(),
+                Field<&BattlePass::offsetDelay>(), Field<&BattlePass::track>(), Field<&BattlePass::progressPerQuest>(),
+                Field<&BattlePass::premiumProgressBonus>(), Field("introPopup", &BattlePass::IntroPopup),
+                Field<&BattlePass::QuestPickers>());
         }
     };
 

@@ -33,16 +33,13 @@ struct GameConfig {
         std::string Name;
         int TrophiesRequired = 0;
         static constexpr auto Fields() {
-            return FieldList(Field("Id", &Rank::Id), Field("Name", &Rank::Name),
-                             Field("TrophiesRequired", &Rank::TrophiesRequired));
+            return FieldList(Field<&Rank::Id>(), Field<&Rank::Name>(), Field<&Rank::TrophiesRequired>());
         }
     };
     struct RankUpReward {
         int Id = 0;                   // the rank
         OrderedMap<int, int> Reward;  // item id and count
-        static constexpr auto Fields() {
-            return FieldList(Field("Id", &RankUpReward::Id), Field("Reward", &RankUpReward::Reward));
-        }
+        static constexpr auto Fields() { return FieldList(Field<&RankUpReward::Id>(), Field<&RankUpReward::Reward>()); }
     };
     struct ForcedBotGamesConfig {
         int LossesRequired = 0;
@@ -50,9 +47,8 @@ struct GameConfig {
         int QualifyMaxTrophies = 0;
         static constexpr auto Fields() {
             using Self = ForcedBotGamesConfig;
-            return FieldList(Field("LossesRequired", &Self::LossesRequired),
-                             Field("QualifyMinTrophies", &Self::QualifyMinTrophies),
-                             Field("QualifyMaxTrophies", &Self::QualifyMaxTrophies));
+            return FieldList(Field<&Self::LossesRequired>(), Field<&Self::QualifyMinTrophies>(),
+                             Field<&Self::QualifyMaxTrophies>());
         }
     };
 
@@ -109,27 +105,18 @@ struct GameConfig {
 
     static constexpr auto Fields() {
         using Self = GameConfig;
-        return FieldList(Field("MaxAnimalLevel", &Self::MaxAnimalLevel),
-                         Field("MaxProgressionPerAnimal", &Self::MaxProgressionPerAnimal),
-                         Field("MaxProgressionPerAnimalAfterReset", &Self::MaxProgressionPerAnimalAfterReset),
-                         Field("MaxDuosRankUpRewards", &Self::MaxDuosRankUpRewards),
-                         Field("PawTokensOnLevelUp", &Self::PawTokensOnLevelUp),
-                         Field("PawTokensBufferCap", &Self::PawTokensBufferCap),
-                         Field("PawTokensBufferBumpIntervalInMin", &Self::PawTokensBufferBumpIntervalInMin),
-                         Field("PawTokensBufferBumpValue", &Self::PawTokensBufferBumpValue),
-                         Field("trophiesForCompletingTheRace", &Self::trophiesForCompletingTheRace),
-                         Field("medalsForCompletingTheRace", &Self::medalsForCompletingTheRace),
-                         Field("elitesPointsForCompletingTheRace", &Self::elitesPointsForCompletingTheRace),
-                         Field("trophiesForFinishTimePercentiles", &Self::trophiesForFinishTimePercentiles),
-                         Field("medalsForFinishTimePercentiles", &Self::medalsForFinishTimePercentiles),
-                         Field("elitesPointsForFinishTimePercentiles", &Self::elitesPointsForFinishTimePercentiles),
-                         Field("Ranks", &Self::Ranks), Field("RankUpRewards", &Self::RankUpRewards),
-                         Field("RankUpRewardTeams", &Self::RankUpRewardTeams), Field("Trophies", &Self::Trophies),
-                         Field("Medals", &Self::Medals), Field("ElitesPoints", &Self::ElitesPoints),
-                         Field("Experience", &Self::Experience), Field("PawTokens", &Self::PawTokens),
-                         Field("AnimalExperience", &Self::AnimalExperience),
-                         Field("BotGamesBeforeHumans", &Self::BotGamesBeforeHumans),
-                         Field("ForcedBotGamesConfigs", &Self::ForcedBotGamesConfigs));
+        return FieldList(
+            Field<&Self::MaxAnimalLevel>(), Field<&Self::MaxProgressionPerAnimal>(),
+            Field<&Self::MaxProgressionPerAnimalAfterReset>(), Field<&Self::MaxDuosRankUpRewards>(),
+            Field<&Self::PawTokensOnLevelUp>(), Field<&Self::PawTokensBufferCap>(),
+            Field<&Self::PawTokensBufferBumpIntervalInMin>(), Field<&Self::PawTokensBufferBumpValue>(),
+            Field<&Self::trophiesForCompletingTheRace>(), Field<&Self::medalsForCompletingTheRace>(),
+            Field<&Self::elitesPointsForCompletingTheRace>(), Field<&Self::trophiesForFinishTimePercentiles>(),
+            Field<&Self::medalsForFinishTimePercentiles>(), Field<&Self::elitesPointsForFinishTimePercentiles>(),
+            Field<&Self::Ranks>(), Field<&Self::RankUpRewards>(), Field<&Self::RankUpRewardTeams>(),
+            Field<&Self::Trophies>(), Field<&Self::Medals>(), Field<&Self::ElitesPoints>(), Field<&Self::Experience>(),
+            Field<&Self::PawTokens>(), Field<&Self::AnimalExperience>(), Field<&Self::BotGamesBeforeHumans>(),
+            Field<&Self::ForcedBotGamesConfigs>());
     }
 };
 
@@ -139,14 +126,13 @@ struct StoreConfig {
         bool preOwned = false;
         int rarity = 0;
         static constexpr auto Fields() {
-            return FieldList(Field("title", &Animal::title), Field("preOwned", &Animal::preOwned),
-                             Field("rarity", &Animal::rarity));
+            return FieldList(Field<&Animal::title>(), Field<&Animal::preOwned>(), Field<&Animal::rarity>());
         }
     };
     struct AnimalUpgradeConfig {
         std::vector<int> AnimalXPRequirementsPerLevel;  // entry 0: from level 1 to 2
         static constexpr auto Fields() {
-            return FieldList(Field("AnimalXPRequirementsPerLevel", &AnimalUpgradeConfig::AnimalXPRequirementsPerLevel));
+            return FieldList(Field<&AnimalUpgradeConfig::AnimalXPRequirementsPerLevel>());
         }
     };
 
@@ -164,8 +150,7 @@ struct StoreConfig {
     AnimalUpgradeConfig animalUpgradeConfig;
 
     static constexpr auto Fields() {
-        return FieldList(Field("animals", &StoreConfig::animals),
-                         Field("animalUpgradeConfig", &StoreConfig::animalUpgradeConfig));
+        return FieldList(Field<&StoreConfig::animals>(), Field<&StoreConfig::animalUpgradeConfig>());
     }
 };
 
@@ -174,8 +159,7 @@ struct RunnersRoadConfig {
         std::string id;
         bool unlocksRunnerPass = false;
         static constexpr auto Fields() {
-            return FieldList(Field("id", &RunnersRoadStep::id),
-                             Field("unlocksRunnerPass", &RunnersRoadStep::unlocksRunnerPass));
+            return FieldList(Field<&RunnersRoadStep::id>(), Field<&RunnersRoadStep::unlocksRunnerPass>());
         }
     };
 
@@ -184,7 +168,7 @@ struct RunnersRoadConfig {
 
     std::vector<RunnersRoadStep> steps;
 
-    static constexpr auto Fields() { return FieldList(Field("steps", &RunnersRoadConfig::steps)); }
+    static constexpr auto Fields() { return FieldList(Field<&RunnersRoadConfig::steps>()); }
 };
 
 struct AwardConfig {
@@ -193,9 +177,8 @@ struct AwardConfig {
     RunnersRoadConfig runnersRoad;
 
     static constexpr auto Fields() {
-        return FieldList(Field("MaxAccountLevel", &AwardConfig::MaxAccountLevel),
-                         Field("experienceConfig", &AwardConfig::experienceConfig),
-                         Field("runnersRoad", &AwardConfig::runnersRoad));
+        return FieldList(Field<&AwardConfig::MaxAccountLevel>(), Field<&AwardConfig::experienceConfig>(),
+                         Field<&AwardConfig::runnersRoad>());
     }
 };
 

@@ -8,22 +8,22 @@ namespace Vantrell::Game {
 
 const ObjectType<HideCanvasIfQelmButtonToggled> HideCanvasIfQelmButtonToggled::Type{
     "HideCanvasIfQelmButtonToggled",
-    Field("_button", &HideCanvasIfQelmButtonToggled::_button),
+    Field<&HideCanvasIfQelmButtonToggled::_button>(),
 };
 
 const ObjectType<HideButtonWhenNotInteractive> HideButtonWhenNotInteractive::Type{
     "HideButtonWhenNotInteractive",
-    Field("_targetAlpha", &HideButtonWhenNotInteractive::_targetAlpha),
-    Field("_canvasGroup", &HideButtonWhenNotInteractive::_canvasGroup),
-    Field("_target", &HideButtonWhenNotInteractive::_target),
+    Field<&HideButtonWhenNotInteractive::_targetAlpha>(),
+    Field<&HideButtonWhenNotInteractive::_canvasGroup>(),
+    Field<&HideButtonWhenNotInteractive::_target>(),
 };
 
 const ObjectType<SlideWhenButtonOn> SlideWhenButtonOn::Type{
     "SlideWhenButtonOn",
-    Required("_button", &SlideWhenButtonOn::_button),
-    Field("_onPosition", &SlideWhenButtonOn::_onPosition),
-    Field("_seconds", &SlideWhenButtonOn::_seconds),
-    Field("_ease", &SlideWhenButtonOn::_ease),
+    Required<&SlideWhenButtonOn::_button>(),
+    Field<&SlideWhenButtonOn::_onPosition>(),
+    Field<&SlideWhenButtonOn::_seconds>(),
+    Field<&SlideWhenButtonOn::_ease>(),
 };
 
 void HideCanvasIfQelmButtonToggled::OnStart() {

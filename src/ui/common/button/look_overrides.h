@@ -24,8 +24,8 @@ struct ToggleImageOverride {
 
     static constexpr auto Fields() {
         using O = ToggleImageOverride;
-        return FieldList(Field("Target", &O::Target), Field("ToggledSprite", &O::ToggledSprite),
-                         Field("ToggledMaterial", &O::ToggledMaterial), Field("ToggledColor", &O::ToggledColor));
+        return FieldList(Field<&O::Target>(), Field<&O::ToggledSprite>(), Field<&O::ToggledMaterial>(),
+                         Field<&O::ToggledColor>());
     }
 };
 
@@ -41,8 +41,7 @@ struct ToggleTextOverride {
 
     static constexpr auto Fields() {
         using O = ToggleTextOverride;
-        return FieldList(Field("Target", &O::Target), Field("ToggledMaterial", &O::ToggledMaterial),
-                         Field("Color", &O::Color));
+        return FieldList(Field<&O::Target>(), Field<&O::ToggledMaterial>(), Field<&O::Color>());
     }
 };
 

@@ -6,8 +6,8 @@ namespace Vantrell::Game {
 
 const ObjectType<UISkinner> UISkinner::Type{
     "UISkinner",
-    Field("_elementsToSkin", &UISkinner::_elementsToSkin),
-    Operation("SkinAllElements", &UISkinner::SkinAllElements),
+    Field<&UISkinner::_elementsToSkin>(),
+    Operation<&UISkinner::SkinAllElements>(),
 };
 
 void UISkinnerElement::Skin() const {

@@ -20,8 +20,8 @@ struct UISkinnerElement {
 
     static constexpr auto Fields() {
         using E = UISkinnerElement;
-        return FieldList(Field("_image", &E::_image), Field("_toSwapWith", &E::_toSwapWith),
-                         Field("_applyTint", &E::_applyTint), Field("_tintColor", &E::_tintColor));
+        return FieldList(Field<&E::_image>(), Field<&E::_toSwapWith>(), Field<&E::_applyTint>(),
+                         Field<&E::_tintColor>());
     }
 };
 

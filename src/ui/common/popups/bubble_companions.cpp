@@ -23,25 +23,25 @@ std::optional<Rect> ToLocal(const Transform& transform, Rect pixels) {
 
 const ObjectType<ShowPopupBubbleOnClick> ShowPopupBubbleOnClick::Type{
     "ShowPopupBubbleOnClick",
-    Field("_customBubbleTemplate", &ShowPopupBubbleOnClick::_customBubbleTemplate),
-    Field("_icon", &ShowPopupBubbleOnClick::_icon),
-    Field("_target", &ShowPopupBubbleOnClick::_target),
-    Field("_duration", &ShowPopupBubbleOnClick::_duration),
-    Field("_titleTerm", &ShowPopupBubbleOnClick::_titleTerm),
-    Field("_descriptionTerm", &ShowPopupBubbleOnClick::_descriptionTerm),
-    Operation("OnClick", &ShowPopupBubbleOnClick::OnClick),
+    Field<&ShowPopupBubbleOnClick::_customBubbleTemplate>(),
+    Field<&ShowPopupBubbleOnClick::_icon>(),
+    Field<&ShowPopupBubbleOnClick::_target>(),
+    Field<&ShowPopupBubbleOnClick::_duration>(),
+    Field<&ShowPopupBubbleOnClick::_titleTerm>(),
+    Field<&ShowPopupBubbleOnClick::_descriptionTerm>(),
+    Operation<&ShowPopupBubbleOnClick::OnClick>(),
 };
 
 const ObjectType<HideBubbleOnChildButtonPressed> HideBubbleOnChildButtonPressed::Type{"HideBubbleOnChildButtonPressed"};
 
 const ObjectType<BubblePlacement> BubblePlacement::Type{
     "BubblePlacement",
-    Required("_canvas", &BubblePlacement::_canvas),
-    Required("_body", &BubblePlacement::_body),
-    Required("_panel", &BubblePlacement::_panel),
-    Required("_tail", &BubblePlacement::_tail),
-    Field("_gap", &BubblePlacement::_gap),
-    Field("_margin", &BubblePlacement::_margin),
+    Required<&BubblePlacement::_canvas>(),
+    Required<&BubblePlacement::_body>(),
+    Required<&BubblePlacement::_panel>(),
+    Required<&BubblePlacement::_tail>(),
+    Field<&BubblePlacement::_gap>(),
+    Field<&BubblePlacement::_margin>(),
 };
 
 void ShowPopupBubbleOnClick::OnClick() {

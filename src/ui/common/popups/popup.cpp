@@ -6,9 +6,9 @@ namespace Vantrell::Game {
 
 const ObjectType<Popup> Popup::Type{
     "Popup",
-    Field("_backButton", &Popup::_backButton),
-    Field("_title", &Popup::_title),
-    Operation("OnBackButton", &Popup::OnBackButton),
+    Field<&Popup::_backButton>(),
+    Field<&Popup::_title>(),
+    Operation<&Popup::OnBackButton>(),
 };
 
 void Popup::SetTitleTerm(const std::string& term, const TermParameters& pairs) {

@@ -10,23 +10,23 @@ namespace Vantrell::Core {
 
 const ObjectType<Sequencer> Sequencer::Type{
     "Sequencer",
-    Field("PlayOnEnable", &Sequencer::PlayOnEnable),
-    Field("PlayOnStart", &Sequencer::PlayOnStart),
-    Field("SetupOnStart", &Sequencer::SetupOnStart),
-    Field("SequenceTag", &Sequencer::SequenceTag),
-    Field("Loops", &Sequencer::Loops),
-    Field("LoopType", &Sequencer::LoopType),
-    Field("Delay", &Sequencer::Delay),
-    Field("Steps", &Sequencer::Steps),
-    Field("SequencerManager", &Sequencer::SequencerManager),
-    Operation("Play", &Sequencer::Play),
-    Operation("PlaySequenceWithTag", &Sequencer::PlaySequenceWithTag),
-    Operation("CompleteCurrentSequence", &Sequencer::CompleteCurrentSequence),
+    Field<&Sequencer::PlayOnEnable>(),
+    Field<&Sequencer::PlayOnStart>(),
+    Field<&Sequencer::SetupOnStart>(),
+    Field<&Sequencer::SequenceTag>(),
+    Field<&Sequencer::Loops>(),
+    Field<&Sequencer::LoopType>(),
+    Field<&Sequencer::Delay>(),
+    Field<&Sequencer::Steps>(),
+    Field<&Sequencer::SequencerManager>(),
+    Operation<&Sequencer::Play>(),
+    Operation<&Sequencer::PlaySequenceWithTag>(),
+    Operation<&Sequencer::CompleteCurrentSequence>(),
 };
 
 const ObjectType<SequencerManager> SequencerManager::Type{
     "SequencerManager",
-    Operation("CompleteSequencers", &SequencerManager::CompleteSequencers),
+    Operation<&SequencerManager::CompleteSequencers>(),
 };
 
 void Sequencer::Play() {

@@ -73,9 +73,8 @@ struct Timing {
     Vantrell::LoopType LoopType = Vantrell::LoopType::Restart;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Flow", &Timing::Flow), Field("Delay", &Timing::Delay),
-                         Field("Duration", &Timing::Duration), Field("Loops", &Timing::Loops),
-                         Field("LoopType", &Timing::LoopType));
+        return FieldList(Field<&Timing::Flow>(), Field<&Timing::Delay>(), Field<&Timing::Duration>(),
+                         Field<&Timing::Loops>(), Field<&Timing::LoopType>());
     }
 };
 
@@ -104,12 +103,11 @@ struct ActionParams {
 
     static constexpr auto Fields() {
         using P = ActionParams;
-        return FieldList(Field("Action", &P::Action), Field("Direction", &P::Direction), Field("Ease", &P::Ease),
-                         Field("Scale", &P::Scale), Field("Position", &P::Position), Field("Rotation", &P::Rotation),
-                         Field("Alpha", &P::Alpha), Field("Target", &P::Target), Field("Color", &P::Color),
-                         Field("Control", &P::Control), Field("Amount", &P::Amount), Field("Strength", &P::Strength),
-                         Field("Vibrato", &P::Vibrato), Field("Randomness", &P::Randomness),
-                         Field("Elasticity", &P::Elasticity), Field("SequencerTag", &P::SequencerTag));
+        return FieldList(Field<&P::Action>(), Field<&P::Direction>(), Field<&P::Ease>(), Field<&P::Scale>(),
+                         Field<&P::Position>(), Field<&P::Rotation>(), Field<&P::Alpha>(), Field<&P::Target>(),
+                         Field<&P::Color>(), Field<&P::Control>(), Field<&P::Amount>(), Field<&P::Strength>(),
+                         Field<&P::Vibrato>(), Field<&P::Randomness>(), Field<&P::Elasticity>(),
+                         Field<&P::SequencerTag>());
     }
 };
 
@@ -132,9 +130,8 @@ struct Step {
     AuthoredEvent<> OnStart, OnComplete;
 
     static constexpr auto Fields() {
-        return FieldList(Field("Action", &Step::Action), Field("Target", &Step::Target), Field("Timing", &Step::Timing),
-                         Field("Actions", &Step::Actions), Field("OnStart", &Step::OnStart),
-                         Field("OnComplete", &Step::OnComplete));
+        return FieldList(Field<&Step::Action>(), Field<&Step::Target>(), Field<&Step::Timing>(),
+                         Field<&Step::Actions>(), Field<&Step::OnStart>(), Field<&Step::OnComplete>());
     }
 };
 

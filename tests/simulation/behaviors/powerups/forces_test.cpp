@@ -6,8 +6,6 @@ namespace Vantrell::Qelm {
 
 namespace {
 
-using enum ForceApplicationMode;
-
 Force Radial(ForceApplicationMode mode, double linear) {
     Force force{mode, ForceDirection::Radial, ForceType::Linear, {}};
     force.LinearForce = Units(linear);
@@ -17,6 +15,7 @@ Force Radial(ForceApplicationMode mode, double linear) {
 }
 
 Force Fading(double innerPadding = 0, double outerPadding = 0) {
+    using enum ForceApplicationMode;
     Force force{Absolute, ForceDirection::Radial, ForceType::Falloff, {}, Units(10), Units(2)};
     force.InnerPadding = Units(innerPadding);
     force.OuterPadding = Units(outerPadding);
@@ -24,6 +23,7 @@ Force Fading(double innerPadding = 0, double outerPadding = 0) {
 }
 
 TEST(Force, SetsOrAddsByDirectionAndDistance) {
+    using enum ForceApplicationMode;
     Force directed = Radial(Additive, 2);
     directed.Direction = ForceDirection::Direction;
     directed.DirectionSource = {.Source = Direction::InputSource::Fixed, .Fixed = Units(0, 3)};
@@ -52,6 +52,7 @@ TEST(Force, SetsOrAddsByDirectionAndDistance) {
 }
 
 TEST(Force, IsGentlerWithARunnerWhoTrails) {
+    using enum ForceApplicationMode;
     QelmConfig config = ShippedRaceConfig();
     config.CatchUpConfig.BehindLeader = {{.Distance = Units(15), .EffectTimer = Units(0.5)}};
     PowerupBench bench({50, 60, 70}, config);

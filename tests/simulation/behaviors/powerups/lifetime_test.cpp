@@ -12,7 +12,6 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
-using enum GameplayEvents;
 using Sides = TerrainContacts;
 
 TEST(Lifetime, EndsOnTimeAndLeavesThirtyFramesLater) {
@@ -25,6 +24,7 @@ TEST(Lifetime, EndsOnTimeAndLeavesThirtyFramesLater) {
 }
 
 TEST(EndRules, EndThePowerupAtTheirMomentOnly) {
+    using enum GameplayEvents;
     using Act = std::function<void(PowerupBench&, PowerupEntity&)>;
     const auto raises = [](GameplayEvents events) -> Act {
         return [=](auto&, PowerupEntity& host) { host.NotifyGameplayEvent(events, 0); };
@@ -96,6 +96,7 @@ protected:
 };
 
 TEST_F(RestingPassive, HearsNothingDuringItsCooldowns) {
+    using enum GameplayEvents;
     PowerupBench bench({50, 60, 70}, Changed(Types::Bare, [](auto& c) { c.PassiveCooldownConfig = {{-295, 4}}; }));
     auto& passive = static_cast<PassiveEntity&>(bench.Host());
     bench.Attach<SpawnEntityOnOwnerSlammedBehavior>(passive, SpawnEntityOnOwnerSlammedConfig{Types::Speed, {}});

@@ -6,8 +6,6 @@ namespace Vantrell::Qelm {
 
 namespace {
 
-using enum GameplayEvents;
-
 // Along the track, in whole units.
 std::vector<int> PlacesOfSpawned(PowerupBench& bench) {
     std::vector<int> places;
@@ -40,6 +38,7 @@ TEST(Spawning, HappensOnceAfterItsFrames) {
 }
 
 TEST(Spawning, AnswersTheEventsThatItNames) {
+    using enum GameplayEvents;
     constexpr int own = 11, owners = 12, slammed = 3;  // where each of the three spawns
     const struct {
         bool ofOwner;

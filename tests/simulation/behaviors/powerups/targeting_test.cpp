@@ -9,7 +9,6 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using enum TargetConfig::TargetingMode;
-using enum EntityFilters;
 
 TargetConfig Choosing(
     TargetConfig::TargetingMode mode, EntityFilters filter,
@@ -20,6 +19,7 @@ TargetConfig Choosing(
 }
 
 TEST(Targeting, ChoosesByModeAndFilter) {
+    using enum EntityFilters;
     using Options = TargetConfig::RaycastHitsHandling;
     const auto anyway = [](auto& c) { c.IfTargetIsBehindOwner = TargetConfig::TargetBehindHandling::TargetAnyway; };
     const struct {
@@ -56,6 +56,7 @@ TEST(Targeting, ChoosesByModeAndFilter) {
 }
 
 TEST(Targeting, KeepsToItsWindowAndItsCooldowns) {
+    using enum EntityFilters;
     const struct {
         TargetConfig config;
         std::string targeted;  // from the frame of its creation on
@@ -88,6 +89,7 @@ TEST(Targeting, StaysWithALeaderWhoHasFinished) {
 }
 
 TEST(Targeting, ReportsSettingsThatCannotWork) {
+    using enum EntityFilters;
     PowerupBench bench;
     const LogCapture log;
     bench.Attach<TargetBehavior>(bench.Host(), Choosing(Touching, Enemy));
@@ -97,6 +99,7 @@ TEST(Targeting, ReportsSettingsThatCannotWork) {
 }
 
 TEST(TargetTouching, WaitsForItsDelayAndCanSpareTheShielded) {
+    using enum EntityFilters;
     PowerupBench bench({1, 2, 70});
     bench.Spawn(2, Types::Shield, {});
     PowerupEntity &sparing = bench.Host(Types::Blast), &any = bench.Host(Types::Blast);

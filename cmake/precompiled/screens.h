@@ -1,0 +1,12 @@
+// What nearly every screen includes, besides standard.h.
+#include "app/screens/base_scene.h"
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
+#include "model/storage.h"
+#include "platform/canvas/image.h"
+#include "platform/canvas/shape.h"
+#include "platform/frame/routine.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
+#include "platform/tweens/tween.h"
