@@ -6,8 +6,14 @@ function(find_sources result)
     set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
+# For libraries whose parts register themselves, and are called by nobody.
+function(link_whole library)
+    target_link_options(${library} INTERFACE "LINKER:--whole-archive,$<TARGET_FILE:${library}>,--no-whole-archive")
+endfunction()
+
 # A room is the folder src/NAME, built as the library NAME. It may call the libraries that follow its name.
-# Its tests are tests/NAME, one program; its benchmark is bench/NAME, the program bench_NAME. After the libraries:
+# Its tests are tests/NAME, one program, with the previews among them; its benchmark is bench/NAME, the program
+# bench_NAME. After the libraries:
 #   COMPONENTS  scene files name classes that no code calls, so programs take in the whole library
 #   SCREENS     a room with components that stands on `app`; also LEISURELY
 #   LEISURELY   its code runs when the player taps, not many times a frame, so compiling it fast counts for more
@@ -23,33 +29,61 @@ function(add_room name)
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${room_UNPARSED_ARGUMENTS})
     if(room_COMPONENTS OR room_SCREENS)
-        target_link_options(${name} INTERFACE "LINKER:--whole-archive,$<TARGET_FILE:${name}>,--no-whole-archive")
+        link_whole(${name})
+        set(fixtures stage)
     endif()
     if(room_LEISURELY OR room_SCREENS)
         target_compile_options(${name} PRIVATE $<IF:$<CONFIG:Debug>,-O0,-O1>)
     endif()
     if(room_SCREENS)
         set_property(TARGET ${name} PROPERTY PRECOMPILE_WHEN_WORKED_ON ${CMAKE_SOURCE_DIR}/cmake/precompiled/screens.h)
+        add_previews_of(${name})
     endif()
     if(WITH_TESTS)
-        add_tests_of(${name})
+        add_tests(${name} ${name} ${fixtures} $<TARGET_NAME_IF_EXISTS:${name}_previews>)
         add_benchmarks_of(${name})
     endif()
 endfunction()
 
-function(add_tests_of room)
-    find_sources(tests tests/${room})
+# Code that only drives the game is compiled for the speed of the compiler.
+function(add_test_sources target room)
+    add_in_lumps(${target} ${ARGN})
+    target_compile_options(${target} PRIVATE -O0)
+    target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    if(TARGET ${room})
+        get_property(headers TARGET ${room} PROPERTY PRECOMPILE_WHEN_WORKED_ON)
+        set_property(TARGET ${target} PROPERTY PRECOMPILE_WHEN_WORKED_ON ${headers})
+    endif()
+endfunction()
+
+# The files *_previews.cpp among a room's tests. Whoever links `previews` has those of all rooms, and the rooms.
+add_library(previews INTERFACE)
+function(add_previews_of room)
+    target_link_libraries(previews INTERFACE ${room} stage)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${room}/*_previews.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_library(${room}_previews STATIC)
+    add_test_sources(${room}_previews ${room} ${sources})
+    target_link_libraries(${room}_previews PUBLIC ${room} stage)
+    link_whole(${room}_previews)
+    target_link_libraries(previews INTERFACE ${room}_previews)
+endfunction()
+
+# The program NAME_tests, made of tests/NAME, on top of the libraries that follow.
+function(add_tests name)
+    find_sources(tests tests/${name})
+    list(FILTER tests EXCLUDE REGEX "_previews[.]cpp$")
     if(NOT tests)
         return()
     endif()
-    add_executable(${room}_tests)
-    add_in_lumps(${room}_tests ${tests})
-    get_property(headers TARGET ${room} PROPERTY PRECOMPILE_WHEN_WORKED_ON)
-    set_property(TARGET ${room}_tests PROPERTY PRECOMPILE_WHEN_WORKED_ON ${headers} <gmock/gmock.h>)
-    target_compile_options(${room}_tests PRIVATE -O0)
-    target_include_directories(${room}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_link_libraries(${room}_tests PRIVATE ${room} GTest::gmock GTest::gtest_main)
-    gtest_discover_tests(${room}_tests NO_PRETTY_VALUES DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    add_executable(${name}_tests)
+    add_test_sources(${name}_tests ${name} ${tests})
+    set_property(TARGET ${name}_tests APPEND PROPERTY PRECOMPILE_WHEN_WORKED_ON <gmock/gmock.h>)
+    target_link_libraries(${name}_tests PRIVATE ${ARGN} test_runner)
+    gtest_discover_tests(${name}_tests NO_PRETTY_VALUES DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+                         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endfunction()
 
 function(add_benchmarks_of room)

@@ -6,8 +6,9 @@
 #include "platform/canvas/clip.h"
 #include "platform/canvas/shape.h"
 #include "platform/drawing/drawing.h"
-#include "platform/frame/main_loop.h"
+#include "platform/frame/world.h"
 #include "platform/text/text.h"
+#include "platform/window/window.h"
 
 namespace Vantrell {
 
@@ -90,7 +91,9 @@ void FirstPicture(benchmark::State& state) {
         Window window({.title = "Bench", .width = 1280, .height = 720, .isHidden = true});
         World world;
         world.Scenes.Load("Looks", LoadMode::Single);
-        TakePicture(world, window, 1);
+        world.Screen = {.Width = window.GetWidth(), .Height = window.GetHeight(), .HasPicture = true};
+        world.RunFrame();
+        benchmark::DoNotOptimize(window.ReadPicture());
     }
 }
 BENCHMARK(FirstPicture)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);

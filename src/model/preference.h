@@ -41,7 +41,7 @@ struct PreferenceForm {
             try {
                 return ReadJson<T>(json, "the preference " + std::string(key));
             } catch (const JsonError& error) {
-                Core::Log::Loggers::Player.Error("What the device remembers is broken and starts anew: {0}", error);
+                Core::Log::Loggers::Player.Error("What the device remembers is broken and starts anew:", error);
                 return otherwise;
             }
         }

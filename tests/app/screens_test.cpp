@@ -6,7 +6,7 @@
 #include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
 #include "support/recorded_phone.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell::Game {
 

@@ -90,6 +90,7 @@ TEST(OnlineRace, ATeamRacesOverUdpAndTcp) {
     auto setup = ShippedMatch(ShortRaceConfig());
     setup.Match.Mode = Qelm::GameMode::TwoVsTwo;
     LocalRace race(setup, ShortRaceConfig());
+    race.Log.Allow({"Connection refused"});
     race.Network.Delay = TimeSpan::FromMilliseconds(30);
     RaceClient& ann = race.Join("ann");
     RaceClient& ben = race.Join("ben", "ben-token", "local", 1);

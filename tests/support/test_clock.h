@@ -2,6 +2,7 @@
 #pragma once
 
 #include <mutex>
+#include <stdexcept>
 
 #include "foundation/time/clock.h"
 
@@ -9,7 +10,9 @@ namespace Vantrell {
 
 class TestClock : public Clock {
 public:
-    explicit TestClock(DateTime now = DateTime(2024, 5, 17, 12)) : _now(now) {}
+    explicit TestClock(DateTime now = DateTime(2024, 5, 17, 12)) : _now(now) {
+        if (_hidesAnother) throw std::logic_error("Two fixtures with a clock each; model and stage are one TestGame.");
+    }
 
     DateTime UtcNow() override {
         std::lock_guard lock(_mutex);
@@ -56,6 +59,7 @@ private:
     TimeSpan _steady;
     TimeSpan _outside = Clock::Default().Steady();
     double _speed = 0;
+    const bool _hidesAnother = dynamic_cast<TestClock*>(&Current<Clock>()) != nullptr;
     Use<Clock> _use{*this};
 };
 

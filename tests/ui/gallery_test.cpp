@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "support/log_capture.h"
-#include "support/test_screen.h"
+#include "support/screens/known_pictures.h"
+#include "support/screens/test_screen.h"
 
 namespace Vantrell::Game {
 
@@ -19,7 +20,7 @@ TEST(Gallery, CanBeWalkedThroughWithoutAComplaint) {
     for (const char* name : {"LettersTab", "PicturesTab", "PopupsTab", "Question", "AcceptButton", "Queue"}) {
         TapAndWait(stage, name);
     }
-    TapAndWait(stage, "ListsTab");
+    stage.TapAt(stage.PlaceOf("ListsTab"));
     EXPECT_TRUE(stage.Find("PopupsPage")->IsActive()) << "the dialogue lets no touch through";
     for (const char* name : {"AcceptButton", "CancelButton", "OptionButton", "ListsTab", "ToEnd"})
         TapAndWait(stage, name);
@@ -35,13 +36,10 @@ TEST(Gallery, CanBeWalkedThroughWithoutAComplaint) {
 TEST(Gallery, ShowsItsButtonsAndTheDialogue) {
     TestScreen screen(480, 270);
     screen.Stage.Open("Gallery");
-    // Drawing is slow here, so the frames between the pictures are not drawn.
     const auto after = [&](std::string_view name) {
-        screen.Stage.World.Screen.HasPicture = false;
         screen.Stage.RunFor(TimeSpan::FromSeconds(0.5));
         screen.Stage.Tap(name);
         screen.Stage.RunFor(TimeSpan::FromSeconds(1.2));
-        screen.Stage.World.Screen.HasPicture = true;
         return screen.TakePicture();
     };
     ExpectLooksLike(after("OpenBubble"), "tests/ui/pictures/buttons.png");

@@ -132,8 +132,9 @@ Vector2 LocalToScreen(const Transform& transform, Vector2 localPoint) {
     return (camera ? camera->WorldToScreen(point) : point).XY();
 }
 
-Rect GetScreenRect(const Transform& transform) {
-    const Rect rect = transform.GetRect();
+Rect GetScreenRect(const Transform& transform) { return GetScreenRect(transform, transform.GetRect()); }
+
+Rect GetScreenRect(const Transform& transform, Rect rect) {
     Vector2 low = LocalToScreen(transform, rect.Min), high = low;
     for (const Vector2 corner : {Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)}) {
         const Vector2 pixel = LocalToScreen(transform, rect.Min + rect.Size * corner);
@@ -145,6 +146,12 @@ Rect GetScreenRect(const Transform& transform) {
 
 std::vector<Graphic*> FindGraphicsAt(Vector2 screenPoint) {
     return Current<World>().Get<Canvases>().FindAt(screenPoint);
+}
+
+std::vector<Graphic*> GetGraphicsInOrder() {
+    std::vector<Graphic*> graphics;
+    for (const auto& [layer, camera] : Current<World>().Get<Canvases>().GetLayersInOrder()) layer->AddTo(graphics);
+    return graphics;
 }
 
 }  // namespace Vantrell

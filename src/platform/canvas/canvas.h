@@ -87,9 +87,13 @@ private:
 // is seen edge-on or has no size.
 std::optional<Vector2> ScreenToLocal(const Transform& transform, Vector2 screenPoint);
 Vector2 LocalToScreen(const Transform& transform, Vector2 localPoint = {});
-Rect GetScreenRect(const Transform& transform);  // upright, around its rectangle
+// Upright, around its rectangle or a part of it.
+Rect GetScreenRect(const Transform& transform);
+Rect GetScreenRect(const Transform& transform, Rect rect);
 
 // The graphics that take a touch at this pixel, the topmost first.
 std::vector<Graphic*> FindGraphicsAt(Vector2 screenPoint);
+// All that are painted on the screen, however faint, the lowest first.
+std::vector<Graphic*> GetGraphicsInOrder();
 
 }  // namespace Vantrell

@@ -60,6 +60,10 @@ void CanvasLayer::Add(Graphic& graphic, int group, int clip) {
     _entries.push_back({&graphic, &graphic.GetTransform(), group, clip});
 }
 
+void CanvasLayer::AddTo(std::vector<Graphic*>& graphics) const {
+    for (const Entry& entry : _entries) graphics.push_back(entry.graphic);
+}
+
 void CanvasLayer::UpdateGroups() {
     for (GroupEntry& entry : _groups) {
         entry.alpha = entry.group->GetAlpha();

@@ -25,7 +25,9 @@ public:
     int Add(const Clip& clip, int outer);
     void Add(Graphic& graphic, int group, int clip);
 
-    void FindHits(const Ray& ray, std::vector<Graphic*>& found);  // appends them from bottom to top
+    // Both append from bottom to top.
+    void AddTo(std::vector<Graphic*>& graphics) const;
+    void FindHits(const Ray& ray, std::vector<Graphic*>& found);
 
     bool IsSeenBy(const Camera* camera) const override;
     DrawOrder GetDrawOrder() const override;

@@ -72,14 +72,14 @@ void Canvases::Gather(const SceneObject& object, CanvasLayer* layer, int group, 
     }
 }
 
-std::vector<Graphic*> Canvases::FindAt(Vector2 screenPoint) {
+std::vector<std::pair<CanvasLayer*, const Camera*>> Canvases::GetLayersInOrder() {
     UpdateLayers();
     const Drawing& drawing = Current<World>().Get<Drawing>();
     std::vector<const Camera*> cameras(drawing.GetCameras().begin(), drawing.GetCameras().end());
     std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->Depth < b->Depth; });
     cameras.push_back(nullptr);
 
-    std::vector<Graphic*> found;
+    std::vector<std::pair<CanvasLayer*, const Camera*>> ordered;
     for (const Camera* camera : cameras) {
         if (camera && camera->Target) continue;
         std::vector<Drawable*> layers;
@@ -88,9 +88,15 @@ std::vector<Graphic*> Canvases::FindAt(Vector2 screenPoint) {
                 layers.push_back(canvas->_layer.get());
         }
         for (Drawable* layer : drawing.Sort(std::move(layers), camera)) {
-            static_cast<CanvasLayer*>(layer)->FindHits(GetTouchRay(camera, screenPoint), found);
+            ordered.emplace_back(static_cast<CanvasLayer*>(layer), camera);
         }
     }
+    return ordered;
+}
+
+std::vector<Graphic*> Canvases::FindAt(Vector2 screenPoint) {
+    std::vector<Graphic*> found;
+    for (const auto& [layer, camera] : GetLayersInOrder()) layer->FindHits(GetTouchRay(camera, screenPoint), found);
     std::reverse(found.begin(), found.end());
     return found;
 }

@@ -2,6 +2,7 @@
 // whenever objects came, went or moved within the hierarchy.
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "platform/frame/frame_system.h"
@@ -9,6 +10,7 @@
 
 namespace Vantrell {
 
+class Camera;
 class Canvas;
 class CanvasLayer;
 class Graphic;
@@ -24,6 +26,8 @@ public:
     static void NoteChange();
 
     void UpdateLayers();
+    // Those on the screen from bottom to top, each with the camera that shows it, if any.
+    std::vector<std::pair<CanvasLayer*, const Camera*>> GetLayersInOrder();
     std::vector<Graphic*> FindAt(Vector2 screenPoint);
     void Run(FrameStage stage) override;
 

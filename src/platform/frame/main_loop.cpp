@@ -54,13 +54,4 @@ void RunInWindow(World& world, Window& window) {
     }
 }
 
-Picture TakePicture(World& world, Window& window, int frames) {
-    for (int i = 0; i < frames; ++i) {
-        if (i > 0) window.Present();
-        HandOver(world, window);
-        world.RunFrame(TimeSpan::FromSeconds(1) * (1 / 30.0));
-    }
-    return window.ReadPicture();
-}
-
 }  // namespace Vantrell

@@ -9,7 +9,4 @@ namespace Vantrell {
 // Until the player closes the window or the world asks for the end.
 void RunInWindow(World& world, Window& window);
 
-// The picture after so many frames of a thirtieth of a second, however long they take.
-Picture TakePicture(World& world, Window& window, int frames);
-
 }  // namespace Vantrell

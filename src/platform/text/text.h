@@ -37,6 +37,7 @@ public:
     void SetAlignment(int alignment) override;
 
     void SetWraps(bool wraps) { Reword(_wraps, wraps); }
+    TextOverflow GetOverflow() const { return _overflow; }
     void SetOverflow(TextOverflow overflow) { Change(_overflow, overflow); }
     // The text shrinks down to this size until it fits; with 0 it keeps its size.
     void SetMinSize(float size) { Change(_minSize, size); }

@@ -86,6 +86,7 @@ TEST(AppState, AVideoIsNoReasonToThinkThatThePlayerLeft) {
 
 TEST(Statistics, CountRacesButNotCustomOnesAndTellOfMilestones) {
     SmallEconomy model;
+    model.Log.Allow({"CustomGame"});
     for (const GameMode mode :
          {GameMode::QuickPlay, GameMode::Elites, GameMode::TwoVsTwo, GameMode::CustomGame, GameMode::QuickPlay}) {
         Storage::Statistics->IncGamesPlayed(mode, false);

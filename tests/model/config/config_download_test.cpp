@@ -167,6 +167,7 @@ TEST_F(Bundle, IsAskedForAgainAfterAWait) {
 }
 
 TEST_F(Bundle, IsGivenUpAfterThreeAttempts) {
+    Log.Allow({"no zip archive"});
     InstallConfigBundle("old", Zip(FilesOf("old")));
     ConfigDownload download = Download("new");
     for (SecondsToTheNextRequest(download); web.IsWaiting(); SecondsToTheNextRequest(download)) web.Answer(200, "PK");
@@ -176,6 +177,7 @@ TEST_F(Bundle, IsGivenUpAfterThreeAttempts) {
 }
 
 TEST_F(Bundle, AHashThatLeadsElsewhereIsNeverAskedFor) {
+    Log.Allow({"can't name a file"});
     for (const char* hash : {"", "../x", "a/b", "a\\b", "..", "a?b", "a#b", "a b", "a%2fb"}) {
         EXPECT_FALSE(Download(hash).Update()) << hash;
         EXPECT_EQ(std::exchange(told, ""), "failure");

@@ -68,6 +68,7 @@ protected:
 };
 
 TEST_F(Awards, ExperienceAddsUpButNeverWraps) {
+    Log.Allow({"beyond max level"});
     const std::pair<int, int> cases[] = {{1, 0}, {3, 30}, {7, 375}, {8, INT32_MAX}, {INT32_MAX, INT32_MAX}};
     for (const auto& [level, total] : cases) EXPECT_EQ(Config::Awards().GetTotalXpRequiredForLevel(level), total);
 }

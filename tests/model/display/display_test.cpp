@@ -97,6 +97,7 @@ TEST(RaceGeometry, ADragBecomesAnAimThatIsRoundedDown) {
 
 TEST(RaceGeometry, PowersOfTwoStayWithinAnInt) {
     LogCapture log;
+    log.Allow({"negative number"});
     const std::pair<int, int> cases[] = {{-3, 0}, {0, 1}, {5, 8}, {64, 64}, {INT32_MAX, 1 << 30}};
     for (const auto& [number, power] : cases) EXPECT_EQ(MathUtil::GetMinPowerOf2(number), power);
 }

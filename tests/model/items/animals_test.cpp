@@ -21,6 +21,7 @@ void LogIn(int selected, std::string_view animals) {
 
 TEST(Animals, TheDeviceRemembersThemAndOnlyASelectionMadeOnIt) {
     SmallEconomy model;
+    model.Log.Allow({"an animal you don't own"});
     LogIn(1001, R"([{"id": 1000, "rank": 3, "trophies": 150}, {"id": 1001, "level": 2, "rank": 3, "trophies": 90}])");
     EXPECT_EQ(Storage::Animals->GetCurrent().level, 2);
     model.Restart();
@@ -39,6 +40,7 @@ TEST(Animals, TheDeviceRemembersThemAndOnlyASelectionMadeOnIt) {
 
 TEST(Animals, BrokenMemoriesOfThemAndOfBadgesDoNotStopTheStart) {
     SmallEconomy model;
+    model.Log.Allow({"is broken and starts anew"});
     model.Preferences.SetString("AnimalStates", R"({"1001": {"level")");
     model.Preferences.SetString("pendingNotifications", R"({"i": 3001})");
     model.Restart();

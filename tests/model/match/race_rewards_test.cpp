@@ -103,6 +103,7 @@ TEST_F(RaceRewards, OnlyQuestsThatExistMoveOn) {
 }
 
 TEST_F(RaceRewards, OnlyATeamThatCameTogetherKeepsItsMedals) {
+    model.Log.Allow({"No results message"});
     GameSessionData& race = *Storage::GameSessionData;
     Receive(race.LobbyState, R"(players [{playerId: "x"}, {playerId: "y"}, {playerId: "ben"}, {playerId: "ann"}]
         teams [{playerA_Id: "x" playerB_Id: "y" medals: 8}, {playerA_Id: "ann" playerB_Id: "ben" medals: 30}])");

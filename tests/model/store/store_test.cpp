@@ -89,6 +89,7 @@ TEST(Store, RemembersSeenOffersForAsLongAsTheyLast) {
 
 TEST(Store, APurchaseUsesOneChargeThoughTwoSectionsShowTheOffer) {
     SmallEconomy model;
+    model.Log.Allow({"chargesLeft"});
     Store& store = *Storage::Store;
     store.SetOffers(ReadOffers(R"([{"_id": "a", "category": "both", "chargesLeft": 2, "product": {}}])"));
     const Store::Offer offer = store.TryGetOffer("a");

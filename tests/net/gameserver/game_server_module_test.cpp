@@ -93,6 +93,7 @@ TEST_F(RaceConnection, ShakesHandsIntroducesThePlayerAndSaysGoodbye) {
 }
 
 TEST_F(RaceConnection, FallsBackToTcpAtOnceWhenUdpIsRefused) {
+    model.Log.Allow({"Connection refused"});
     ConnectOverTcp();
     EXPECT_THAT(host.Calls, ElementsAre("game_connect_udp", "fallback_tcp_disconnected_udp"));
     EXPECT_EQ(server.Received[0].sequencenumber(), 0);
@@ -115,6 +116,7 @@ TEST_F(RaceConnection, FallsBackAfterFourSilentSeconds) {
 }
 
 TEST_F(RaceConnection, AServerThatTalksWithoutShakingHandsGetsFifteenSeconds) {
+    model.Log.Allow({"Connection refused"});
     server.Acknowledges = false;
     ConnectOverUdp();
     for (int second = 0; second < 14; ++second) {
@@ -147,6 +149,7 @@ TEST_F(RaceConnection, AFailedProbeLeadsStraightToTcp) {
 }
 
 TEST_F(RaceConnection, GivesUpOnceWhenBothWaysAreClosed) {
+    model.Log.Allow({"Connection refused", "No route to host", "unreachable"});
     network.Names["empty.example"] = {};
     for (const char* name : {"127.0.0.1", "unknown.example", "empty.example"}) {
         GameServerModule attempt(host);
@@ -187,6 +190,7 @@ TEST_F(RaceConnection, ASecondConnectEndsTheFirst) {
 }
 
 TEST_F(RaceConnection, AveragesTheLastThreeRoundTrips) {
+    model.Log.Allow({"In front of time"});
     ConnectOverUdp();
     server.TakeTypes();
     EXPECT_EQ(module.GetRtt(), 140);
@@ -242,6 +246,7 @@ TEST_F(RaceConnection, TheLeadGrowsDuringARaceAndHalvesForTheNext) {
 }
 
 TEST_F(RaceConnection, HandlersMayThrowAndMayEndTheModule) {
+    model.Log.Allow({"too short"});
     ConnectOverUdp();
     const auto handler = GameServerModule::OnReceiveGameServerMessageEvent.Subscribe([&](const auto& message) {
         if (message.type() == SERVER_STATE) throw std::out_of_range("too short");
@@ -262,6 +267,7 @@ TEST_F(RaceConnection, TheTokenReachesNoLog) {
 }
 
 TEST_F(RaceConnection, ATcpStreamSurvivesABadFrameButNotAHugeOne) {
+    model.Log.Allow({"Connection refused", "Failed to parse", "too long"});
     ConnectOverTcp();
     for (const Bytes& bytes : {Bytes{2, 0x08, 3, 2, 0xFF, 0xFF, 2}, Bytes{0x08}, Bytes{5}}) server.SendRaw(bytes);
     Play(10);
@@ -275,6 +281,7 @@ TEST_F(RaceConnection, ATcpStreamSurvivesABadFrameButNotAHugeOne) {
 }
 
 TEST_F(RaceConnection, AClosedTcpStreamEndsWithTheNextPing) {
+    model.Log.Allow({"Connection refused", "Broken pipe"});
     ConnectOverTcp();
     server.Tcp.reset();
     Play(2000);

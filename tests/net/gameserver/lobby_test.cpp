@@ -14,6 +14,7 @@ TEST(Lobby, BecomesARaceOrLeadsToTheMenu) {
     QelmConfig config = ShippedRaceConfig();
     config.SetMap(1, FlatTrack());
     Game::FreshModel model;
+    model.Log.Allow({"can't be raced"});
     Game::Storage::Account->SetPlayerId("b");
 
     Game::Match match;

@@ -6,7 +6,7 @@
 #include "platform/art/vector_art.h"
 #include "platform/window/picture.h"
 #include "support/log_capture.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

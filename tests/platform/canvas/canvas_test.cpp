@@ -5,7 +5,7 @@
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/shape.h"
 #include "platform/drawing/drawing.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

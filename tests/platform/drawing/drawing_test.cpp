@@ -7,7 +7,8 @@
 #include "platform/renderers/mesh_renderer.h"
 #include "platform/text/text.h"
 #include "support/log_capture.h"
-#include "support/test_screen.h"
+#include "support/screens/known_pictures.h"
+#include "support/screens/test_screen.h"
 
 namespace Vantrell {
 
@@ -122,6 +123,7 @@ TEST(Drawing, SortsByLayerOrderQueueAndDistance) {
 
 TEST(RenderTarget, IsDrawnOnDemandAndPassedOver) {
     TestScreen screen(8, 8);
+    screen.Stage.World.Screen.HasPicture = true;
     RenderTarget source(40, 20, {.samples = 4}), result(40, 20);
     Camera* camera = AddCamera();
     camera->SetEnabled(false);
@@ -151,6 +153,7 @@ TEST(RenderTarget, IsDrawnOnDemandAndPassedOver) {
 
 TEST(Shader, AllCompileAndABrokenOneIsToldOnce) {
     TestScreen screen(8, 8);
+    screen.Stage.World.Screen.HasPicture = true;
     const LogCapture log;
     RenderTarget source(4, 4), target(4, 4);
     for (const std::string& folder : screen.Stage.Files.ListFolders("shaders")) {

@@ -5,7 +5,7 @@
 
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

@@ -7,7 +7,7 @@
 #include "platform/layout/line_layout.h"
 #include "platform/layout/wanted_size.h"
 #include "platform/objects/object_fields.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

@@ -8,7 +8,7 @@
 #include "platform/lists/row_snapper.h"
 #include "platform/lists/scroll_view.h"
 #include "platform/objects/object_fields.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

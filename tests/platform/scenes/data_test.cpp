@@ -5,7 +5,7 @@
 #include "platform/scenes/data_check.h"
 #include "platform/scenes/data_writer.h"
 #include "support/log_capture.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 
@@ -167,6 +167,8 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
 }
 
 TEST_F(DataTest, AToolChangesOnlyWhatItTouched) {
+    LogCapture log;
+    log.Allow({"remark"});
     const std::string file = R"({
     "objects": [ {"name":"Easel", "id": "easel", "remark": "unknown keys stay",
         "components": [
@@ -176,7 +178,6 @@ TEST_F(DataTest, AToolChangesOnlyWhatItTouched) {
 }
 )";
     _stage.Files["scenes/easel.json"] = file;
-    LogCapture log;
     _stage.Open("Easel");
     const auto painters = _stage.Find("Easel")->GetComponents<Painter>();
     EXPECT_EQ(WriteFields(file, *painters[0]), file);

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "support/log_capture.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

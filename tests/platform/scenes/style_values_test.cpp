@@ -2,7 +2,7 @@
 
 #include "platform/canvas/shape.h"
 #include "platform/scenes/data_writer.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

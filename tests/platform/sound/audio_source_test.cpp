@@ -4,7 +4,7 @@
 
 #include "support/log_capture.h"
 #include "support/recorded_speaker.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 namespace {

@@ -6,7 +6,7 @@
 #include "platform/scenes/data_check.h"
 #include "platform/text/languages.h"
 #include "platform/text/localized_text.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

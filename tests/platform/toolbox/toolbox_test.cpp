@@ -9,7 +9,7 @@
 #include "platform/toolbox/stepped_motion.h"
 #include "platform/toolbox/vant_event.h"
 #include "support/log_capture.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 

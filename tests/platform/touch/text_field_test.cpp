@@ -5,7 +5,7 @@
 
 #include "platform/toolbox/safe_setters.h"
 #include "platform/touch/keyboard.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 
@@ -56,7 +56,7 @@ TEST_F(TextFields, TakeTextFromTapToEnter) {
 
 TEST_F(TextFields, EndWithoutSubmittingInEveryOtherWay) {
     const std::function<void()> ways[] = {
-        [&] { Stage.Tap("Elsewhere"); },
+        [&] { Stage.TapAt(Stage.PlaceOf("Elsewhere")); },
         [&] { Field->SetInteractable(false); },
         [&] { Field->GetObject()->DestroyNow(); },
         [&] {

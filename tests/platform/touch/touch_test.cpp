@@ -5,7 +5,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/touch/keyboard.h"
 #include "platform/touch/touch_input.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell {
 
@@ -97,7 +97,7 @@ TEST_F(Touches, TheMouseHoversAndStays) {
 
 TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
     Stage.Find("Cover")->SetActive(true);
-    Stage.Tap("Button");
+    Stage.TapAt(Button);
     Stage.Find("Cover")->SetActive(false);
     Stage.Find("Panel")->AddComponent<CanvasGroup>()->SetInteractable(false);
     Stage.Tap("Button");

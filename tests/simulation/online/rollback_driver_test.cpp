@@ -170,6 +170,7 @@ TEST_F(Driver, AsksForAFullStateAfterAWrongHashAndConfirmsIt) {
 }
 
 TEST_F(Driver, DropsTheRestOfAnUnreadableMessageAndAsksUntilAFullStateComes) {
+    log.Allow({"names no frame", "breaks off"});
     uploadsArrive = false;
     Bytes broken = ServerStep();
     broken.resize(5);
@@ -220,6 +221,7 @@ TEST_F(Driver, CountsARunnerAsFinishedOnceTheServerHasConfirmedThatFrame) {
 }
 
 TEST_F(Driver, SurvivesMessagesWithWrongBits) {
+    log.Allow({""});  // whatever the bits come to mean
     NOX::NOXRandom random(3);
     RemotePlayer verbose(server.Session(), server.Runner(0), RemotePlayer::Detail::InputsAndSnapshots);
     server.Spawn(1, 7001, Units(10, 2));

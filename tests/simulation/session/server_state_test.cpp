@@ -121,6 +121,7 @@ TEST_F(ServerState, ComesAsADeltaAgainstAConfirmedStateAndShowsAWrongPrediction)
 }
 
 TEST_F(ServerState, ComesInFullWhenADeltaCouldNotTellIt) {
+    log.Allow({"Cannot find stored state"});
     PowerupEntity& original = server.Spawn(0, Shield, Units(-2000, 0));
     Block({&original});
     original.GetPowerupState(0).BodyState.Position.X = Units(2000);
@@ -170,6 +171,7 @@ TEST_F(ServerState, ReadsPastARunnerThatTheClientLacks) {
 }
 
 TEST_F(ServerState, MayNameAnOwnerWhoIsNoRunner) {
+    log.Allow({"who is no runner"});
     PowerupEntity& original = server.Spawn(0, ImpactGrenade, Units(0, 1));
     Advance();
     original.GetPowerupState(0).OwnerState.OwnerEntityId = 4000;
@@ -201,6 +203,7 @@ TEST_F(ServerState, IsUnreadableFromARecordThatTheClientCannotFollow) {
 }
 
 TEST_F(ServerState, ChangesNothingWhenItBreaksOff) {
+    log.Allow({"breaks off"});
     server.Spawn(0, Shield, {});
     server.Place(1, Units(90, 9));
     Advance();

@@ -4,7 +4,7 @@
 #include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
 #include "support/recorded_speaker.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 #include "ui/common/button/qelm_button.h"
 
 namespace Vantrell::Game {

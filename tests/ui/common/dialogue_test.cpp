@@ -5,7 +5,7 @@
 #include "app/screens/scene_manager.h"
 #include "support/log_capture.h"
 #include "support/recorded_speaker.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 #include "ui/common/button/qelm_button.h"
 
 namespace Vantrell::Game {

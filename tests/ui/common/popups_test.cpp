@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "support/log_capture.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 #include "ui/common/popups/bubble_companions.h"
 #include "ui/common/popups/popup.h"
 #include "ui/common/popups/popup_factory.h"
@@ -48,7 +48,7 @@ TEST_F(Bubbles, OpenOnAClickCloseOnATouchElsewhereAndAreUsedAgain) {
     stage.Tap("Panel");
     Wait();
     EXPECT_TRUE(bubbles[0]->IsVisible());
-    stage.Tap("Corner");
+    stage.TapAt(stage.PlaceOf("Corner"));
     Wait();
     EXPECT_FALSE(bubbles[0]->IsVisible());
 }
@@ -63,7 +63,7 @@ TEST_F(Bubbles, GoWhenTheirTimeIsUpAndThenForgetIt) {
 
     bubble.Refresh().DisableHasLostFunction = true;
     bubble.Show();
-    stage.Tap("Corner");
+    stage.TapAt(stage.PlaceOf("Corner"));
     Wait(3);
     EXPECT_TRUE(bubble.IsVisible());
 }

@@ -6,7 +6,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/look_tweens.h"
 #include "support/log_capture.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 
 namespace Vantrell::Core {
 

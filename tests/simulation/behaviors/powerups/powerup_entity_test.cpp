@@ -30,7 +30,8 @@ TEST(PowerupCatalogue, BuildsEachTypeFromItsRow) {
 }
 
 TEST(PowerupEntity, GoesOnWithoutARecordARowOrAnOwner) {
-    const LogCapture log;
+    LogCapture log;
+    log.Allow({"unhandled createpower", "who is no runner"});
     PowerupBench bench({50, 60, 70}, Changed(Types::Sawblade, [](auto& c) { c.ThrowConfig.reset(); }));
     EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("7001 has no ThrowConfig")));
     EXPECT_EQ(bench.Spawn(0, Types::Sawblade, Units(0, 2)).Behaviors.size(), 6u);

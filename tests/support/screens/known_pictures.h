@@ -1,35 +1,16 @@
-// A stage that draws real pixels, without a display, and the comparison of its pictures with known ones.
-//   TestScreen screen(320, 180);
-//   screen.Stage.Open("Shop");
+// The comparison of a picture with one that somebody has looked at.
 //   ExpectLooksLike(screen.TakePicture(), "tests/ui/pictures/shop.png");
 // After a change that was meant, run the test with VANTRELL_NEW_PICTURES=1 and look at the file that it writes.
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <gtest/gtest.h>
 
-#include "platform/frame/main_loop.h"
-#include "support/test_stage.h"
+#include "platform/window/picture.h"
 
 namespace Vantrell {
-
-class TestScreen {
-public:
-    TestScreen(int width, int height) : _window({.title = "Test", .width = width, .height = height, .isHidden = true}) {
-        Stage.World.Screen = {.Width = width, .Height = height, .HasPicture = true};
-    }
-
-    Picture TakePicture() {
-        Stage.RunFrames(1);
-        return _window.ReadPicture();
-    }
-
-private:
-    Window _window;
-
-public:
-    TestStage Stage;
-};
 
 // Drivers smooth edges a little differently, so small differences count for nothing, and so do a few large ones.
 inline void ExpectLooksLike(const Picture& picture, const std::filesystem::path& file) {
