@@ -3,6 +3,7 @@
 #include "app/screens/focus_overlay.h"
 #include "app/screens/scene_manager.h"
 #include "app/screens/screen_components.h"
+#include "model/messages/message.h"
 #include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
 #include "support/recorded_phone.h"
@@ -12,8 +13,6 @@ namespace Vantrell::Game {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-class Response {};
 
 namespace {
 

@@ -12,6 +12,11 @@ namespace Vantrell::Utils {
 
 class TimeWindow {
 public:
+    TimeWindow() = default;
+    // As a server makes it; all are Unix milliseconds on its clock.
+    TimeWindow(int64_t start, int64_t end, int64_t sent)
+        : _serverStartTimeMillisUtc(start), _serverEndTimeMillisUtc(end), _serverSentTimeMillisUtc(sent) {}
+
     // Called when the message that brought the window has arrived.
     void SetReceivedTime();
 

@@ -2,8 +2,10 @@
 // Events are raised by every change, also to the same value.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
+#include <utility>
 
 #include "foundation/event.h"
 #include "foundation/json/fields.h"
@@ -11,6 +13,9 @@
 namespace Vantrell::Game {
 
 enum class RewardType : int { Invalid, GemVideo };
+constexpr auto DeclaredNames(RewardType) {
+    return std::array{std::pair{RewardType::Invalid, "Invalid"}, std::pair{RewardType::GemVideo, "GemVideo"}};
+}
 
 struct DailyRewards {
     int GetRemainingRewardsForType(RewardType type) const {

@@ -50,6 +50,11 @@ enum class OnboardingSetting : int {
 // Which of the sets a message to the server carries.
 enum class SettingsType : int { None, Account, Notifications, Nudges, Onboarding };
 
+constexpr auto DeclaredNames(SettingsType) {
+    using enum SettingsType;
+    return std::array{std::pair{None, "None"}, std::pair{Account, "Account"}, std::pair{Notifications, "Notifications"},
+                      std::pair{Nudges, "Nudges"}, std::pair{Onboarding, "Onboarding"}};
+}
 constexpr auto DeclaredNames(AccountSetting) {
     using enum AccountSetting;
     return std::array{std::pair{None, "None"}, std::pair{ChatOptOut, "ChatOptOut"}};

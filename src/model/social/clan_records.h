@@ -61,6 +61,8 @@ struct ClanInviteDetails {
 
 // Names an invitation that is accepted or refused.
 struct ClanInvite {
+    static ClanInvite For(const ClanInviteDetails& details) { return {details.ClanState.Id, details.Player.PlayerId}; }
+
     std::string ClanId;
     std::string PlayerId;
 

@@ -9,6 +9,7 @@
 
 #include "engine/bit_stream.h"
 #include "simulation/entities/player_entity.h"
+#include "simulation/session/engine_version.h"
 
 namespace Vantrell::Qelm {
 
@@ -37,7 +38,7 @@ struct QelmReplayPlayerInfo {
 };
 
 struct QelmReplay {
-    std::string EngineVersion = "2.4.2";
+    std::string EngineVersion = Qelm::EngineVersion::Version;
     int GameMode = 0;
     int64_t Timestamp = 0;  // ticks of 100 ns since the year 1, for whoever has a clock; not stored
     int64_t RandomSeed = 0;

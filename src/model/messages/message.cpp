@@ -1,0 +1,54 @@
+#include "model/messages/message.h"
+
+#include <cstdlib>
+#include <cxxabi.h>
+
+#include "foundation/format.h"
+#include "foundation/text/unicode.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+// Letters beyond ASCII stand only inside JSON's texts, where an escape means the same.
+std::string ToAscii(std::string_view json) {
+    std::string ascii;
+    for (const char16_t unit : ToUtf16(json)) {
+        ascii += unit < 0x80 ? std::string(1, static_cast<char>(unit)) : Format("\\u{0:X4}", int{unit});
+    }
+    return ascii;
+}
+
+}  // namespace
+
+std::string Message::NameClass(std::string_view withoutRecord) const {
+    if (!Body.GetClass()) return std::string(withoutRecord);
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(Body.GetClass()->name(), nullptr, nullptr, nullptr), &std::free);
+    return name ? name.get() : Body.GetClass()->name();
+}
+
+std::string Message::WriteWith(std::string envelope, Omit omit) const {
+    const std::string record = Body.Write(omit);
+    if (record == "{}") return envelope;
+    envelope.back() = ',';
+    return envelope.append(record, 1);
+}
+
+std::string Request::Serialize(Omit omit) const {
+    const std::string json = WriteWith(WriteJson(*this, omit), omit);
+    return IsSecure ? ToAscii(json) : json;
+}
+
+Response Response::To(const Request& request, int errorCode) {
+    Response response;
+    response.RequestType = request.RequestType;
+    response.IsSecure = request.IsSecure;
+    response.SequenceNumber = request.SequenceNumber.value_or(0);
+    response.ErrorCode = errorCode;
+    return response;
+}
+
+std::string Response::Serialize() const { return WriteWith(WriteJson(*this), Omit::Absent); }
+
+}  // namespace Vantrell::Game
