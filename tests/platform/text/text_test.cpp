@@ -20,11 +20,11 @@ protected:
     TextTest() {
         stage.Files["assets/text/styles.json"] =
             R"({"asset": "TextStyles", "_styles": {"Big Red": {"size": 80, "color": "#F00"}}})";
-        stage.Files["texts/en.json"] =
+        stage.Files["texts/en/pets.json"] =
             R"({"PETS#one": "{[WHO]} has {[N]} pet", "PETS#other": "{[WHO]} has {[N]} pets", "FOX": "Fox", "BYE": "Bye"})";
-        stage.Files["texts/pl.json"] =
+        stage.Files["texts/pl/pets.json"] =
             R"({"PETS#few": "{[WHO]}: {[N]} pupile", "PETS#other": "{[WHO]}: {[N]} pupili", "FOX": "Lis"})";
-        stage.Files["texts/ar.json"] = R"({"FOX": "ثعلب"})";
+        stage.Files["texts/ar/pets.json"] = R"({"FOX": "ثعلب"})";
         label = SceneObject::Create("Label")->AddComponent<LocalizedText>();
         label->SetSize(40);
         Resize(1000, 100);
