@@ -122,7 +122,7 @@ private:
 
 std::string CompleteCatalogue(std::string_view store, std::string_view texts) {
     static constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
-    Catalogue catalogue(Json::ParseDocument(store, storeFile), Json::ParseDocument(texts, "texts/en.json"));
+    Catalogue catalogue(Json::ParseDocument(store, storeFile), Json::ParseDocument(texts, "texts/en/products.json"));
     try {
         return LayOutJson(catalogue.Complete());
     } catch (const std::exception& error) {  // a field that isn't there, an id that is no number

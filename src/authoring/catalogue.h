@@ -8,7 +8,7 @@
 
 namespace Vantrell::Authoring {
 
-// Both as in their files, Config/Dynamic/storeConfig.json and texts/en.json. Throws JsonError.
+// Both as in their files, Config/Dynamic/storeConfig.json and texts/en/products.json. Throws JsonError.
 std::string CompleteCatalogue(std::string_view store, std::string_view texts);
 
 }  // namespace Vantrell::Authoring

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/json/read_json.h"
-#include "foundation/services/data_files.h"
 #include "foundation/text/ordinals.h"
+#include "foundation/text/text_files.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
@@ -34,8 +33,7 @@ PowerupLoadout DrawLoadout(const QelmConfig& config, NOX::NOXRandom& random) {
 BotRace::BotRace(const Options& options, const QelmConfig& config)
     : _session({.randomSeed = *options.Seed, .mapId = *options.Map, .gameMode = options.Mode, .isServer = true},
                config) {
-    constexpr std::string_view texts = "texts/en.json";
-    _texts = ReadJson<decltype(_texts)>(Current<DataFiles>().Read(texts).value_or(""), texts);
+    _texts = ReadTexts("en");
     _session.LocalGameOffline = true;
     AddRunners(options);
     _session.TriggerOnSessionReady();

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/collections/ordered_map.h"
+#include "foundation/text/text_files.h"
 #include "play/options.h"
 #include "simulation/session/qelm_session.h"
 
@@ -45,7 +45,7 @@ private:
     };
 
     Qelm::QelmSession _session;
-    OrderedMap<std::string, std::string> _texts;
+    TextsByTerm _texts;
     std::vector<Seen> _seen;  // by runner
     const Qelm::PlayerEntity* _leader = nullptr;
     std::vector<Remark> _remarks;

@@ -32,8 +32,9 @@ bool Write(std::string_view path, std::string_view text) {
 
 int Complete() {
     static constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
-    const std::string completed = Authoring::CompleteCatalogue(Current<DataFiles>().Read(store).value_or(""),
-                                                               Current<DataFiles>().Read("texts/en.json").value_or(""));
+    const std::string completed =
+        Authoring::CompleteCatalogue(Current<DataFiles>().Read(store).value_or(""),
+                                     Current<DataFiles>().Read("texts/en/products.json").value_or(""));
     return Write(store, completed) ? 0 : 1;
 }
 

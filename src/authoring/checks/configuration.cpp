@@ -22,7 +22,7 @@ using namespace Game;
 
 void CheckCatalogue(AuthoredData& data) {
     const auto written = Current<DataFiles>().Read(storeFile);
-    const auto texts = Current<DataFiles>().Read("texts/en.json");
+    const auto texts = Current<DataFiles>().Read("texts/en/products.json");
     if (written && texts && CompleteCatalogue(*written, *texts) != *written) {
         data.Report(storeFile, "Others", "some products don't follow from the others; run: author complete");
     }

@@ -7,6 +7,7 @@
 #include "foundation/format.h"
 #include "foundation/json/document.h"
 #include "foundation/services/data_files.h"
+#include "foundation/text/text_files.h"
 
 namespace Vantrell::Authoring {
 
@@ -40,7 +41,7 @@ constexpr Places animals = items.subspan(0, 1), skins = items.subspan(1, 1), hat
                  glasses = items.subspan(3, 1), chests = items.subspan(4, 1), feet = items.subspan(5, 1),
                  podiumEffects = items.subspan(6, 1), winAnimations = items.subspan(7, 1),
                  currencies = items.subspan(8, 1);
-constexpr Place terms[] = {{"texts/en.json", "#"}};
+constexpr Place terms[] = {{"texts/en/", "#"}};
 constexpr Place seasonPasses[] = {{seasons, "id"}};
 constexpr Place ranks[] = {{gameFile, "Ranks.*.Id"}};
 constexpr Place animatedAnimals[] = {{menuAnimation, "AnimatorMap.*.AnimalId"}};
@@ -168,7 +169,8 @@ void CheckReference(AuthoredData& data, KnownValues& known, const Place& from, P
         VisitFields(*node, from.fields, "", [&](const std::string& field, const std::string& value) {
             const std::string name = Format(as, value);
             if (value == "0" || value.empty() || values->contains(name)) return;  // 0 stands for nothing
-            data.Report(file, field, Format("there is no {0} in {1}", name, to.front().file));
+            const std::string home = to.data() == terms ? TextFileOf("en", name) : std::string(to.front().file);
+            data.Report(file, field, Format("there is no {0} in {1}", name, home));
         });
     }
 }

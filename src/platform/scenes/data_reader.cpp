@@ -1,5 +1,7 @@
 #include "platform/scenes/data_reader.h"
 
+#include <algorithm>
+
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
 #include "platform/art/sprite.h"
@@ -9,6 +11,7 @@
 #include "platform/scenes/asset_list.h"
 #include "platform/scenes/data_check.h"
 #include "platform/scenes/references.h"
+#include "platform/scenes/short_forms.h"
 #include "platform/scenes/style_values.h"
 
 namespace Vantrell {
@@ -78,6 +81,7 @@ bool DataReader::Open() {
     if (!content) return false;
     try {
         _root = Json::ParseDocument(FillInStyle(*content), _path);
+        SpellOutCalls(_root);
     } catch (const JsonError& error) {
         const std::string_view problem = error.what();
         Report("", problem.substr(_path.size() + 2));
@@ -127,6 +131,9 @@ std::unique_ptr<SceneObject> DataReader::ReadTemplate() {
     if (!Open()) return nullptr;
     auto object = Make(_root);
     Change(_root, *object);
+    JsonMistakes mistakes;
+    mistakes.ReadWithin("parameters", [&] { DeclareParameters(_path, _root, *object); });
+    ReportFound("", mistakes);
     ReadWaiting();
     return object;
 }
@@ -149,6 +156,7 @@ std::unique_ptr<SceneObject> DataReader::Make(const Node& node) {
 
 void DataReader::Change(const Node& node, SceneObject& object) {
     const auto given = object.GetAllComponents();
+    const auto firstWaiting = std::ssize(_waiting);
     JsonMistakes mistakes;
     const auto read = [&](std::string_view key, const Node& value) {
         if (key == "name") {
@@ -188,8 +196,11 @@ void DataReader::Change(const Node& node, SceneObject& object) {
                 if (!inner) throw std::runtime_error(Format("there is no {0} in the template", id));
                 Change(change, *inner);
             }
-        } else if (key != "template") {
-            throw std::runtime_error("this field is unknown");
+        } else if (key != "template" && (key != "parameters" || &node != &_root)) {
+            // Its fields are read before those that are written out beside it, which therefore win.
+            const auto known = std::ssize(_waiting);
+            Change(_spelledOut.emplace_back(SpellOutParameter(TextOf(node, "template"), key, value)), object);
+            std::rotate(_waiting.begin() + firstWaiting, _waiting.begin() + known, _waiting.end());
         }
     };
     if (!node.is_object()) return Report(object.GetPath(), "an object was expected");

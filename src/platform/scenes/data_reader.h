@@ -2,6 +2,7 @@
 // A mistake in a file never stops it: it is reported with the file, object and field, and the rest is read.
 #pragma once
 
+#include <list>
 #include <map>
 #include <memory>
 #include <span>
@@ -54,6 +55,7 @@ private:
 
     std::string _path;
     Json::Node _root;
+    std::list<Json::Node> _spelledOut;  // the long forms of parameters, to which waiting components point
     std::map<std::string, SceneObject*, std::less<>> _ids;
     std::vector<WaitingComponent> _waiting;  // their references may lead to what comes later in the file
 };

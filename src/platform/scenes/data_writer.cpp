@@ -8,6 +8,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/references.h"
 #include "platform/scenes/scene_list.h"
+#include "platform/scenes/short_forms.h"
 #include "platform/scenes/style_values.h"
 
 namespace Vantrell {
@@ -132,7 +133,9 @@ std::string WriteFields(std::string_view file, const Component& component) {
             JsonMistakes mistakes;  // a value that can't be read is replaced
             mistakes.ReadWithin(field->name, [&] {
                 const std::string said = FillInStyle(std::string_view(written).substr(*value, end - *value));
-                field->Read(Json::ParseDocument(said, ""), *other);
+                Json::Node spelled = Json::ParseDocument(said, "");
+                SpellOutCalls(spelled);
+                field->Read(spelled, *other);
             });
         }
         const std::string now = field->Write(component);

@@ -3,16 +3,13 @@
 #include <algorithm>
 #include <unicode/plurrule.h>
 
-#include "foundation/json/read_json.h"
-#include "foundation/log.h"
-#include "foundation/services/data_files.h"
+#include "foundation/format.h"
+#include "foundation/text/text_files.h"
 #include "platform/frame/world.h"
 
 namespace Vantrell {
 
 namespace {
-
-constexpr std::string_view folder = "texts/", ending = ".json";
 
 std::string ToUtf8(const icu::UnicodeString& text) {
     std::string bytes;
@@ -23,14 +20,7 @@ std::string ToUtf8(const icu::UnicodeString& text) {
 
 class Languages::Table {
 public:
-    explicit Table(std::string_view code) : _locale(std::string(code).c_str()) {
-        const std::string path = Format("{0}{1}{2}", folder, code, ending);
-        try {
-            _texts = ReadJson<decltype(_texts)>(Current<DataFiles>().Read(path).value_or("{}"), path);
-        } catch (const JsonError& error) {
-            Core::Log::Loggers::Engine.Error("{0}", error.what());
-        }
-    }
+    explicit Table(std::string_view code) : _locale(std::string(code).c_str()), _texts(ReadTexts(code)) {}
 
     std::optional<std::string> Find(std::string_view term, std::optional<int> number) {
         if (const auto plain = _texts.find(term); plain != _texts.end()) return plain->second;
@@ -48,7 +38,7 @@ private:
     }
 
     icu::Locale _locale;
-    std::map<std::string, std::string, std::less<>> _texts;
+    TextsByTerm _texts;
     std::unique_ptr<icu::PluralRules> _rules;
 };
 
@@ -58,14 +48,7 @@ Languages& Languages::Get() { return Current<World>().Get<Languages>(); }
 Languages::Languages() = default;
 Languages::~Languages() = default;
 
-std::vector<std::string> Languages::GetCodes() const {
-    std::vector<std::string> codes;
-    for (const std::string& path : Current<DataFiles>().List("texts")) {
-        if (path.ends_with(ending))
-            codes.push_back(path.substr(folder.size(), path.size() - folder.size() - ending.size()));
-    }
-    return codes;
-}
+std::vector<std::string> Languages::GetCodes() const { return ListLanguages(); }
 
 std::string Languages::GetOwnName(const std::string& code) {
     const icu::Locale locale(code.c_str());

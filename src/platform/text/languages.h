@@ -1,5 +1,5 @@
-// The translations below data/texts, one file a language, named by its code: "en.json", "pt-BR.json". What a language
-// lacks is taken from English. While a world lives, this is Current<TextLookup>().
+// The translations below data/texts, one folder a language (foundation/text/text_files.h). What a language lacks is
+// taken from English. While a world lives, this is Current<TextLookup>().
 // Where a number decides about the form, a file has a text for each: TERM#one, TERM#few, TERM#other.
 #pragma once
 

@@ -18,7 +18,7 @@ TEST(DataCheck, FindsNothingWrongWithTheGamesData) { EXPECT_THAT(CheckData(), Is
 TEST(DataCheck, NamesFileFieldAndReason) {
     const std::string store = "Config/Dynamic/storeConfig.json", awards = "Config/Dynamic/awards.json",
                       game = "Config/Static/gameConfig.json", quests = "Config/Static/quests.json",
-                      pass = "Config/Dynamic/BattlePass/greatOrchardRun.json", texts = "texts/en.json";
+                      pass = "Config/Dynamic/BattlePass/greatOrchardRun.json", times = "texts/en/time.json";
     const struct {
         std::string file, written, changed, problem;
     } cases[] = {
@@ -39,8 +39,10 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {pass, R"("minBuild": 0)", R"("minBuild": 1)", "the whole file: its copy in Config/Static/BattlePass differs"},
         {"Config/Dynamic/clientSettings.json", R"(Samples": 3)", R"(Samples": 0)", "no region is ever preferred"},
         {"Config/Settings/QuestIcons.json", R"("Sprite")", R"("Sprit")", "Types[0].Sprit: "},
-        {texts, "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
-        {texts, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
+        {"texts/en/quests.json", "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
+        {times, "TIME/DAY#one", "SHOP/DAY", "SHOP/DAY: belongs in texts/en/shop.json"},
+        {times, "TIME/DAY#one", "MISC/OK", "MISC/OK: stands in texts/en/misc.json already"},
+        {times, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
     };
     for (const auto& [file, written, changed, problem] : cases) {
         ShippedFiles data;

@@ -15,16 +15,31 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
+// Lists the languages that the tests below keep in memory.
+class ThreeLanguages final : public DataFiles {
+public:
+    std::optional<std::string> Read(std::string_view path) override { return _below.Read(path); }
+    std::vector<std::string> List(std::string_view folder) override { return _below.List(folder); }
+    std::vector<std::string> ListFolders(std::string_view folder) override {
+        if (folder == "texts") return {"texts/ar", "texts/en", "texts/pl"};
+        return _below.ListFolders(folder);
+    }
+
+private:
+    DataFiles& _below = Current<DataFiles>();
+    Use<DataFiles> _use{*this};
+};
+
 class TextTest : public testing::Test {
 protected:
     TextTest() {
         stage.Files["assets/text/styles.json"] =
             R"({"asset": "TextStyles", "_styles": {"Big Red": {"size": 80, "color": "#F00"}}})";
-        stage.Files["texts/en.json"] =
+        stage.Files["texts/en/pets.json"] =
             R"({"PETS#one": "{[WHO]} has {[N]} pet", "PETS#other": "{[WHO]} has {[N]} pets", "FOX": "Fox", "BYE": "Bye"})";
-        stage.Files["texts/pl.json"] =
+        stage.Files["texts/pl/pets.json"] =
             R"({"PETS#few": "{[WHO]}: {[N]} pupile", "PETS#other": "{[WHO]}: {[N]} pupili", "FOX": "Lis"})";
-        stage.Files["texts/ar.json"] = R"({"FOX": "ثعلب"})";
+        stage.Files["texts/ar/pets.json"] = R"({"FOX": "ثعلب"})";
         label = SceneObject::Create("Label")->AddComponent<LocalizedText>();
         label->SetSize(40);
         Resize(1000, 100);
@@ -41,6 +56,7 @@ protected:
     }
 
     TestStage stage;
+    ThreeLanguages languages;
     LocalizedText* label;
 };
 

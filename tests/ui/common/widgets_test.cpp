@@ -1,0 +1,85 @@
+// The ready-made templates, and the short forms in which they are used.
+#include <gmock/gmock.h>
+
+#include "platform/scenes/data_check.h"
+#include "support/test_stage.h"
+#include "ui/common/popups/popup_window.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+void PressAndSettle(TestStage& stage, std::string_view name) {
+    stage.Tap(name);
+    stage.RunFor(TimeSpan::FromSeconds(0.6));
+}
+
+void OpenFramesPage(TestStage& stage) {
+    stage.Open("Gallery");
+    stage.RunFrames(2);
+    PressAndSettle(stage, "FramesTab");
+}
+
+TEST(Widgets, TakeInheritedAndForwardedParameters) {
+    TestStage stage;
+    stage.Files["scenes/short.json"] = R"json({"objects": [{"template": "Widgets/Screen", "content": [
+        {"name": "Flag", "id": "flag", "active": false},
+        {"template": "Widgets/DangerButton", "name": "Raise", "caption": "MISC/OK", "onPress": "#flag.SetActive(true)"}],
+        "onBack": ["#flag.SetActive(false)"]}]})json";
+    stage.Open("Short");
+    stage.RunFor(TimeSpan::FromSeconds(0.6));
+    EXPECT_EQ(stage.TextOf("Raise"), "OK");
+    PressAndSettle(stage, "Raise");
+    EXPECT_TRUE(stage.Find("Flag")->IsActive());
+    PressAndSettle(stage, "BackButton");
+    EXPECT_FALSE(stage.Find("Flag")->IsActive());
+}
+
+TEST(Widgets, WrongParametersAreNamed) {
+    TestStage stage;
+    stage.Files["templates/odd.json"] = R"({"parameters": {"words": "#nobody:Text._text"}})";
+    stage.Files["scenes/odd.json"] = R"({"objects": [{"template": "Widgets/Tab", "captoin": "MISC/OK"}]})";
+    EXPECT_THAT(
+        FindDataMistakes(),
+        testing::IsSupersetOf(
+            {"templates/odd.json: parameters: words: #nobody leads nowhere",
+             "scenes/odd.json: Tab: captoin: this field is unknown; Widgets/Tab takes caption, captionText, onPress"}));
+}
+
+TEST(Widgets, ACardKeepsItsSeamAndPlateOutOfALayout) {
+    TestStage stage;
+    OpenFramesPage(stage);
+    SceneObject& card = *stage.Find("Rows");
+    EXPECT_EQ(card.FindById("seam")->GetTransform().GetLayout().SizeDelta, Vector2(-36, -36));
+    EXPECT_EQ(card.FindById("plate")->GetTransform().GetLayout().AnchoredPosition, Vector2(44, -2));
+}
+
+TEST(Widgets, APopupOpensAndClosesAgainAndAgain) {
+    TestStage stage;
+    OpenFramesPage(stage);
+    SceneObject& popup = *stage.Find("Popup");
+    int closings = 0;
+    popup.GetComponent<PopupWindow>()->OnClosed.Add([&] { ++closings; });
+    for (int round = 1; round <= 2; ++round) {
+        PressAndSettle(stage, "OpenPopup");
+        EXPECT_TRUE(popup.IsActive());
+        EXPECT_FLOAT_EQ(popup.FindById("popupWindow")->GetTransform().GetLocalScale().X, 1);
+        PressAndSettle(stage, "PopupDone");
+        EXPECT_FALSE(popup.IsActive());
+        EXPECT_EQ(closings, round);
+    }
+}
+
+TEST(Widgets, TheBackButtonClosesItsScreen) {
+    TestStage stage;
+    OpenFramesPage(stage);
+    PressAndSettle(stage, "OpenScreen");
+    const Ref<SceneObject> screen = stage.Find("GalleryScreen");
+    ASSERT_TRUE(screen);
+    PressAndSettle(stage, "BackButton");
+    EXPECT_FALSE(screen);
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
