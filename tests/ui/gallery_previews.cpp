@@ -24,6 +24,9 @@ const Previews galleryPreviews{
     {"Gallery/Letters", GalleryAfter({"LettersTab"})},
     {"Gallery/Pictures", GalleryAfter({"PicturesTab"})},
     {"Gallery/Lists", GalleryAfter({"ListsTab"})},
+    {"Gallery/Frames", GalleryAfter({"FramesTab"})},
+    {"Gallery/Popup", GalleryAfter({"FramesTab", "OpenPopup"})},
+    {"Gallery/Screen", GalleryAfter({"FramesTab", "OpenScreen"})},
 };
 
 }  // namespace

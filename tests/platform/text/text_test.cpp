@@ -15,21 +15,6 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
-// Lists the languages that the tests below keep in memory.
-class ThreeLanguages final : public DataFiles {
-public:
-    std::optional<std::string> Read(std::string_view path) override { return _below.Read(path); }
-    std::vector<std::string> List(std::string_view folder) override { return _below.List(folder); }
-    std::vector<std::string> ListFolders(std::string_view folder) override {
-        if (folder == "texts") return {"texts/ar", "texts/en", "texts/pl"};
-        return _below.ListFolders(folder);
-    }
-
-private:
-    DataFiles& _below = Current<DataFiles>();
-    Use<DataFiles> _use{*this};
-};
-
 class TextTest : public testing::Test {
 protected:
     TextTest() {
@@ -56,7 +41,6 @@ protected:
     }
 
     TestStage stage;
-    ThreeLanguages languages;
     LocalizedText* label;
 };
 

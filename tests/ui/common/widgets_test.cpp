@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/scenes/data_check.h"
-#include "support/test_stage.h"
+#include "support/screens/test_stage.h"
 #include "ui/common/popups/popup_window.h"
 
 namespace Vantrell::Game {
