@@ -175,6 +175,35 @@ TEST_F(Screens, AllHearTheServersAnswers) {
     EXPECT_THAT(told, ElementsAre("old yes", "new yes", "old no", "new no"));
 }
 
+// Its hooks call nothing of its base.
+class Forgetful final : public BaseScene {
+public:
+    static const ObjectType<Forgetful> Type;
+
+private:
+    void OnCreate() override {
+        EXPECT_TRUE(IsOpen<Forgetful>());
+        if (GetObject()->Name == "Hasty") GetObject()->Destroy();
+    }
+    void OnDestroy() override { throw std::runtime_error("no farewell"); }
+};
+const ObjectType<Forgetful> Forgetful::Type{"Forgetful", BaseScene::Type};
+
+TEST_F(Screens, SignOnAndOffWhateverTheirOwnHooksDo) {
+    LogCapture log;
+    log.Allow({"no farewell"});
+    BaseScene& menu = Open(Scene::MainMenu);
+    for (const char* name : {"Patient", "Hasty"}) {
+        SceneObject* object = SceneObject::Create(name);
+        object->AddComponent<Forgetful>();
+        EXPECT_FALSE(menu.IsVisible()) << name;
+        object->Destroy();
+        stage.RunFrames(1);
+        EXPECT_THAT(BaseScene::Scenes(), ElementsAre(&menu)) << name;
+        EXPECT_TRUE(menu.IsVisible()) << name;
+    }
+}
+
 TEST_F(Screens, TheFocusOverlayTellsWhatToHighlightAndHidesItself) {
     using Category = FocusOverlayCategory;
     stage.Files["scenes/focusoverlay.json"] = R"({"objects": [{"components": [{"component": "FocusOverlay"}]}]})";

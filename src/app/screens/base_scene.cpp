@@ -21,7 +21,7 @@ struct LiveScreens {
 const ObjectType<BaseScene> BaseScene::Type{"BaseScene", Field<&BaseScene::_canvas>()};
 const ObjectType<CanvasZOffset> CanvasZOffset::Type{"CanvasZOffset", Field<&CanvasZOffset::ZOffset>()};
 
-void BaseScene::OnCreate() {
+void BaseScene::BeforeCreate() {
     if (!_canvas) _canvas = GetObject()->GetComponentInChildren<Canvas>(Inactive::Include);
     SetDrawOrder();
     InWorld<LiveScreens>().screens.emplace_back(this);
@@ -35,7 +35,7 @@ void BaseScene::OnCreate() {
     if (!_canvasGroup) _canvasGroup = _canvas->GetObject()->AddComponent<CanvasGroup>();
 }
 
-void BaseScene::OnDestroy() {
+void BaseScene::AfterDestroy() {
     std::erase_if(InWorld<LiveScreens>().screens, [this](BaseScene* screen) { return !screen || screen == this; });
     SetSceneVisibility();
 }
@@ -45,7 +45,7 @@ void BaseScene::OnDestroy() {
 std::vector<BaseScene*> BaseScene::Scenes() {
     const auto& live = InWorld<LiveScreens>().screens;
     std::vector<BaseScene*> screens(live.begin(), live.end());
-    std::erase(screens, nullptr);  // one that was destroyed in its creation never signs off
+    std::erase(screens, nullptr);  // one may have vanished that is still to sign off
     return screens;
 }
 

@@ -69,10 +69,6 @@ public:
     void SetVisibility(bool visible);
 
 protected:
-    // A screen that fills these two in calls them too.
-    void OnCreate() override;
-    void OnDestroy() override;
-
     virtual void SuccessCallback(const Request*, const Response&) {}
     virtual void ErrorCallback(const Request*, const Response&) {}
     virtual void SetDrawOrder();
@@ -81,6 +77,10 @@ protected:
     Ref<CanvasGroup> _canvasGroup;
 
 private:
+    // A screen is among the live ones from before its OnCreate until after its OnDestroy.
+    void BeforeCreate() final;
+    void AfterDestroy() final;
+
     static void SetSceneVisibility();
     void SetCameraZPosition(int index);
 

@@ -99,7 +99,6 @@ bool ModalDialogue::IsShowing() {
 // Showing it
 
 void ModalDialogue::OnCreate() {
-    BaseScene::OnCreate();
     Requests& requests = InWorld<Requests>();
     requests.awaitsScreen = false;
     if (requests.waiting.empty()) requests.waiting.push_back(_testData.ToView());

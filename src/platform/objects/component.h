@@ -80,6 +80,11 @@ private:
     friend class ObjectLife;
     friend class World;
 
+    // For a base class whose work the classes on top of it must not be able to leave out: it makes these two final.
+    // The second one follows the first in any case, also where OnDestroy throws or isn't due.
+    virtual void BeforeCreate() {}
+    virtual void AfterDestroy() {}
+
     SceneObject* _object = nullptr;
     const AnyObjectType* _type = nullptr;
     bool _isEnabled = true;

@@ -86,7 +86,8 @@ void ObjectLife::Create(Component& component) {
     if (component._stage != Component::Stage::New) return;
     component._stage = Component::Stage::Creating;
     const bool wasDoomed = IsDoomed(component);
-    Run(component, &Component::OnCreate);
+    Run(component, &Component::BeforeCreate);
+    if (component._stage == Component::Stage::Creating) Run(component, &Component::OnCreate);
     if (component._stage != Component::Stage::Creating) return;
     const bool isSilent = !wasDoomed && IsDoomed(component);
     component._stage = isSilent ? Component::Stage::Silent : Component::Stage::Created;
@@ -196,6 +197,12 @@ void ObjectLife::Bury(SceneObject& object) {
     object.Vanish();
 }
 
+void ObjectLife::RunLastHooks(Component& component, Component::Stage reached) {
+    using Stage = Component::Stage;
+    if (reached == Stage::Created || reached == Stage::Started) Run(component, &Component::OnDestroy);
+    if (reached != Stage::New && reached != Stage::Over) Run(component, &Component::AfterDestroy);
+}
+
 void ObjectLife::DestroyNow(SceneObject& object) {
     if (std::exchange(object._isOver, true)) return;
     object._isDoomed = true;
@@ -204,9 +211,7 @@ void ObjectLife::DestroyNow(SceneObject& object) {
     std::vector<Component*> components;
     ForEach(object, [&](Component& component) { components.push_back(&component); });
     for (Component* component : components) {
-        const bool wasCreated =
-            component->_stage == Component::Stage::Created || component->_stage == Component::Stage::Started;
-        if (wasCreated && component->_object->IsInside(&object)) Run(*component, &Component::OnDestroy);
+        if (component->_object->IsInside(&object)) RunLastHooks(*component, component->_stage);
     }
     _buriedObjects.push_back(Detach(object));
     Bury(object);
@@ -214,14 +219,13 @@ void ObjectLife::DestroyNow(SceneObject& object) {
 
 void ObjectLife::DestroyNow(Component& component) {
     if (component._stage == Component::Stage::Over) return;
-    const bool wasCreated =
-        component._stage == Component::Stage::Created || component._stage == Component::Stage::Started;
+    const Component::Stage reached = component._stage;
     component._isDoomed = true;
     component._isEnabled = false;
     UpdateWorking(component);
     if (component._stage == Component::Stage::Over) return;  // its hook was faster
     component._stage = Component::Stage::Over;
-    if (wasCreated) Run(component, &Component::OnDestroy);
+    RunLastHooks(component, reached);
     Bury(component);
     Current<World>().GetRoutines().EndInactive();
     auto& components = component._object->_components;

@@ -34,6 +34,7 @@ public:
     void RunHook(AnyObjectType::Hook hook);
     void RunOnAll(void (Component::*hook)());  // of those that work
     static void Run(Component& component, void (Component::*hook)());
+    static void RunLastHooks(Component& component, Component::Stage reached);
     void RunDestroys();
 
     // Rectangles whose size, children or wishes changed since the list was last taken; each is in it once.
