@@ -2,6 +2,7 @@
 
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/json/search.h"
 #include "foundation/services/data_files.h"
 
 namespace Vantrell::Authoring {
@@ -10,18 +11,6 @@ namespace {
 
 constexpr DataCheck checks[] = {CheckConfiguration, CheckPowerups,   CheckRaceData, CheckNetwork,
                                 CheckTables,        CheckReferences, CheckTexts};
-
-// Of two entries with the same key the game would keep only one.
-void ReportDoubleKeys(AuthoredData& data, std::string_view file, const Json::Node& node, const std::string& path) {
-    std::map<std::string, int> uses;
-    size_t index = 0;
-    for (const auto& [key, value] : node.items()) {
-        const std::string name = node.is_array() ? std::to_string(index++) : key;
-        const std::string field = path.empty() ? name : path + "." + name;
-        if (++uses[name] == 2) data.Report(file, field, "stands here twice");
-        if (value.is_structured()) ReportDoubleKeys(data, file, value, field);
-    }
-}
 
 }  // namespace
 
@@ -32,7 +21,8 @@ const Json::Node* AuthoredData::Read(std::string_view path) {
         if (const auto text = Current<DataFiles>().Read(path)) {
             try {
                 file->second = std::make_shared<Json::Node>(Json::ParseDocument(*text, path));
-                ReportDoubleKeys(*this, path, *file->second, "");
+                for (const std::string& key : Json::FindDoubleKeys(*file->second))
+                    Report(path, key, "stands here twice");
             } catch (const JsonError& error) {
                 Problems.push_back(error.what());
             }

@@ -1,11 +1,11 @@
 // Whatever a file names must exist where it belongs: items in the catalogue, texts among the texts, and so on.
-#include <functional>
 #include <set>
 #include <span>
 
 #include "authoring/checks/data_check.h"
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/json/search.h"
 #include "foundation/services/data_files.h"
 #include "foundation/text/text_files.h"
 
@@ -13,7 +13,7 @@ namespace Vantrell::Authoring {
 
 namespace {
 
-// Fields of a file. In their path, * is every entry of a map or list, and # every key of a map.
+// Fields of a file, as Json::VisitFields names them.
 struct Place {
     std::string_view file;  // ends with / for all files of a folder
     std::string_view fields;
@@ -102,32 +102,6 @@ constexpr struct {
     {{seasons, "introPopup.*.WinAnimationId"}, winAnimations},
 };
 
-using Visit = std::function<void(const std::string& field, const std::string& value)>;
-
-void VisitFields(const Json::Node& node, std::string_view fields, const std::string& path, const Visit& visit) {
-    if (fields.empty()) {
-        if (!node.is_structured() && !node.is_null()) {
-            visit(path, node.is_string() ? node.get<std::string>() : Json::ToJson(node));
-        }
-        return;
-    }
-    const size_t end = std::min(fields.find('.'), fields.size());
-    const std::string_view name = fields.substr(0, end);
-    const std::string_view rest = fields.substr(std::min(end + 1, fields.size()));
-    const std::string prefix = path.empty() ? "" : path + ".";
-    if (node.is_object()) {
-        for (const auto& [key, value] : node.items()) {
-            if (name == "#") {
-                visit(prefix + key, key);
-            } else if (name == "*" || Json::EqualInAnyCase(name, key)) {
-                VisitFields(value, rest, prefix + key, visit);
-            }
-        }
-    } else if (node.is_array() && name == "*") {
-        for (size_t i = 0; i < node.size(); ++i) VisitFields(node[i], rest, Format("{0}{1}", prefix, i), visit);
-    }
-}
-
 std::vector<std::string> FilesOf(const Place& place) {
     if (place.file.ends_with('/')) return Current<DataFiles>().List(place.file.substr(0, place.file.size() - 1));
     return {std::string(place.file)};
@@ -146,7 +120,7 @@ public:
                 for (const std::string& file : FilesOf(place)) {
                     const Json::Node* node = _data.Read(file);
                     if (!node) continue;
-                    VisitFields(*node, place.fields, "", [&](const std::string&, const std::string& value) {
+                    Json::VisitFields(*node, place.fields, [&](const std::string&, const std::string& value) {
                         known.insert(value.substr(0, value.find('#')));  // a text may have plural forms
                     });
                 }
@@ -166,7 +140,7 @@ void CheckReference(AuthoredData& data, KnownValues& known, const Place& from, P
     for (const std::string& file : FilesOf(from)) {
         const Json::Node* node = data.Read(file);
         if (!node) continue;
-        VisitFields(*node, from.fields, "", [&](const std::string& field, const std::string& value) {
+        Json::VisitFields(*node, from.fields, [&](const std::string& field, const std::string& value) {
             const std::string name = Format(as, value);
             if (value == "0" || value.empty() || values->contains(name)) return;  // 0 stands for nothing
             const std::string home = to.data() == terms ? TextFileOf("en", name) : std::string(to.front().file);

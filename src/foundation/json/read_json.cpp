@@ -5,6 +5,7 @@
 
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/text/misspelling.h"
 
 namespace Vantrell {
 
@@ -48,6 +49,10 @@ void Expect(bool isThere, std::string_view what) {
 JsonMistakes::JsonMistakes() : _before(std::exchange(collecting, this)) {}
 JsonMistakes::~JsonMistakes() { collecting = _before; }
 JsonMistakes* JsonMistakes::OfThisThread() { return collecting; }
+
+void JsonMistakes::Add(std::string_view step, const std::string& problem) {
+    ReadWithin(step, [&] { Found.push_back({_path, problem}); });
+}
 
 std::string RawJson::ToString() const {
     const Node node = Json::ParseDocument(json, "a raw value");
@@ -110,6 +115,20 @@ std::string ReadText(const Node& node) {
 
 std::string ReadRaw(const Node& node) { return ToJson(node); }
 
+void RejectUnknownName(std::string_view text, std::span<const std::string> names) {
+    constexpr size_t mostListed = 12;
+    if (Node::parse(text, nullptr, false).is_number()) return;
+    std::string some;
+    for (const std::string& name : names.first(std::min(names.size(), mostListed))) {
+        some += (some.empty() ? "" : ", ") + name;
+    }
+    if (names.size() > mostListed) some += Format(" and {0} more", names.size() - mostListed);
+    if (!collecting) throw std::runtime_error(Format("one of the names {0} was expected", some));
+    const std::string nearest = DidYouMean(text, names);
+    throw std::runtime_error(
+        Format("the name \"{0}\" is unknown{1}", text, nearest.empty() ? "; there are " + some : nearest));
+}
+
 void ReadMembers(const Node& node, std::span<const Member> members) {
     Expect(node.is_object(), "an object");
     for (const auto& [key, value] : node.get_ref<const Node::object_t&>()) {
@@ -121,7 +140,9 @@ void ReadMembers(const Node& node, std::span<const Member> members) {
         if (member != members.end()) {
             ReadWithin(key, member->read, value, member->value);
         } else if (collecting) {
-            ReadWithin(key, [] { throw std::runtime_error("this field is unknown"); });
+            std::vector<std::string> keys;
+            for (const Member& known : members) keys.emplace_back(known.key);
+            collecting->Add(key, "this field is unknown" + DidYouMean(key, keys));
         }
     }
 }

@@ -24,7 +24,7 @@ class JsonError : public std::runtime_error {
 };
 
 // While it lives, this thread's reading goes on after each mistake and lists it here; unknown keys are mistakes as
-// well.
+// well. It is for the files that we write ourselves: only these problems may quote a value that was read.
 class JsonMistakes {
 public:
     struct Mistake {
@@ -40,7 +40,7 @@ public:
     // Reads one value; its mistakes are listed with this step in their path.
     void ReadWithin(std::string_view step, auto read) {
         const size_t length = _path.size();
-        if (length > 0 && !step.starts_with('[')) _path += '.';
+        if (length > 0 && !step.empty() && !step.starts_with('[')) _path += '.';
         _path += step;
         try {
             read();
@@ -49,6 +49,8 @@ public:
         }
         _path.resize(length);
     }
+
+    void Add(std::string_view step, const std::string& problem);  // the step may be empty
 
     static JsonMistakes* OfThisThread();  // null when nobody collects them
 
@@ -97,6 +99,9 @@ void ReadElements(const Node& node, void* list, void (*read)(const Node& element
 void ReadEntries(const Node& node, void* map, void (*read)(const Node& value, std::string_view key, void* map));
 void ReadDocument(std::string_view json, std::string_view source, void* value, void (*read)(const Node&, void* value));
 
+// Throws unless the text, which is none of an enumeration's names, is a number.
+void RejectUnknownName(std::string_view text, std::span<const std::string> names);
+
 template <class T>
 void Read(const Node& node, T& value);
 
@@ -113,6 +118,9 @@ Enum ReadEnum(std::string_view text) {
         for (const auto& [value, name] : DeclaredNames(Enum())) {
             if (EqualInAnyCase(text, name)) return value;
         }
+        std::vector<std::string> names;
+        for (const auto& declared : DeclaredNames(Enum())) names.emplace_back(declared.second);
+        RejectUnknownName(text, names);
     }
     return static_cast<Enum>(ReadInteger(text, RangeOf<std::underlying_type_t<Enum>>));
 }

@@ -62,4 +62,12 @@ DataFiles& DataFiles::Default() {
     return folder;
 }
 
+std::vector<std::string> ListFilesBelow(std::string_view folder) {
+    std::vector<std::string> paths = Current<DataFiles>().List(folder);
+    for (const std::string& inner : Current<DataFiles>().ListFolders(folder)) {
+        for (std::string& path : ListFilesBelow(inner)) paths.push_back(std::move(path));
+    }
+    return paths;
+}
+
 }  // namespace Vantrell

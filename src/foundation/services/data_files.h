@@ -27,4 +27,7 @@ public:
     static DataFiles& Default();
 };
 
+// The paths of all files in a folder and in the folders below it.
+std::vector<std::string> ListFilesBelow(std::string_view folder);
+
 }  // namespace Vantrell
