@@ -244,12 +244,9 @@ struct TypeMember {
     TypeMember(const char* name) : name(name) {}
     TypeMember(const AnyObjectType& base) : base(&base) {}
     template <class Record, class Value>
-    TypeMember(const KeyedField<Record, Value>& field, bool isRequired = false)
+    TypeMember(const KeyedField<Record, Value>& field, bool isRequired)
         : field{field.key, &ValueOperations::Of<Value>,
                 reinterpret_cast<ValueOperations::Place>(static_cast<Value Referable::*>(field.member)), isRequired} {}
-    template <class Record, class Value>
-    TypeMember(const RequiredField<Record, Value>& field)
-        : TypeMember(static_cast<const KeyedField<Record, Value>&>(field), true) {}
     TypeMember(const OperationEntry& operation) : operation(operation) {}
     TypeMember(CheckEntry check) : check(check) {}
     TypeMember(LoadedBy loader) : loader(loader) {}
@@ -271,10 +268,12 @@ struct MemberOf : TypeMember {
     MemberOf(const ObjectType<Base>& base) : TypeMember(base) {
         static_assert(std::is_base_of_v<Base, T> && !std::is_same_v<Base, T>, "the class doesn't derive from this one");
     }
-    template <template <class, class> class AnyField, class Record, class Value>
-    MemberOf(const AnyField<Record, Value>& field) : TypeMember(field) {
+    template <class Record, class Value>
+    MemberOf(const KeyedField<Record, Value>& field, bool isRequired = false) : TypeMember(field, isRequired) {
         static_assert(std::is_base_of_v<Record, T>, "this field belongs to another class");
     }
+    template <class Record, class Value>
+    MemberOf(const RequiredField<Record, Value>& field) : MemberOf(field, true) {}
 };
 
 template <class T, class Result>
