@@ -3,6 +3,7 @@
 #include <map>
 
 #include "foundation/log.h"
+#include "foundation/text/misspelling.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/sound/audio_source.h"
@@ -16,13 +17,16 @@ public:
     static const ObjectType<UiSounds> Type;
 
     static AudioClip* FindClip(std::string_view tag) {
-        const UiSounds* sounds = FindAsset<UiSounds>("Audio/UiSounds");
+        const UiSounds* sounds = Get();
         if (!sounds) return nullptr;
         const auto found = sounds->_clips.find(tag);
         return found == sounds->_clips.end() ? nullptr : found->second.Get();
     }
+    static std::string HintAtTag(std::string_view tag) { return Get() ? DidYouMeanKey(tag, Get()->_clips) : ""; }
 
 private:
+    static const UiSounds* Get() { return FindAsset<UiSounds>("Audio/UiSounds"); }
+
     std::map<std::string, Ref<AudioClip>, std::less<>> _clips;  // by tag
 };
 const ObjectType<UiSounds> UiSounds::Type{"UiSounds", Field<&UiSounds::_clips>()};
@@ -44,6 +48,11 @@ AudioSource& TakeSilentSource() {
 }
 
 }  // namespace
+
+void CheckSoundTag(const std::string& tag) {
+    if (!UiSounds::FindClip(tag))
+        throw std::runtime_error("there is no sound with the tag " + tag + UiSounds::HintAtTag(tag));
+}
 
 void PlayUiSound(std::string_view tag) {
     AudioClip* clip = UiSounds::FindClip(tag);

@@ -18,11 +18,23 @@ struct LiveScreens {
 
 }  // namespace
 
-const ObjectType<BaseScene> BaseScene::Type{"BaseScene", Field<&BaseScene::_canvas>()};
+const ObjectType<BaseScene> BaseScene::Type{
+    "BaseScene",
+    Field<&BaseScene::_canvas>(),
+    CheckedBy<&BaseScene::Check>(),
+};
 const ObjectType<CanvasZOffset> CanvasZOffset::Type{"CanvasZOffset", Field<&CanvasZOffset::ZOffset>()};
 
+void BaseScene::Check(JsonMistakes& mistakes) const {
+    if (!FindCanvas()) mistakes.Add("", "a screen needs a Canvas on its object or below it");
+}
+
+Canvas* BaseScene::FindCanvas() const {
+    return _canvas ? _canvas.Get() : GetObject()->GetComponentInChildren<Canvas>(Inactive::Include);
+}
+
 void BaseScene::BeforeCreate() {
-    if (!_canvas) _canvas = GetObject()->GetComponentInChildren<Canvas>(Inactive::Include);
+    _canvas = FindCanvas();
     SetDrawOrder();
     InWorld<LiveScreens>().screens.emplace_back(this);
     SetSceneVisibility();

@@ -81,6 +81,8 @@ private:
     void BeforeCreate() final;
     void AfterDestroy() final;
 
+    void Check(JsonMistakes& mistakes) const;
+    Canvas* FindCanvas() const;
     static void SetSceneVisibility();
     void SetCameraZPosition(int index);
 

@@ -75,7 +75,7 @@ private:
     // What it shows when its scene is opened without a request, as in the viewer.
     struct TestData {
         int _type = 1;  // the sum of its buttons: accept 1, cancel 2, option 4
-        std::string _titleTerm, _descriptionTerm;
+        TermName _titleTerm, _descriptionTerm;
         View ToView() const;
         static constexpr auto Fields();
     };

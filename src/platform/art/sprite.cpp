@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/json/document.h"
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
 #include "platform/art/texel_atlas.h"
@@ -19,18 +20,6 @@ constexpr float mostTexels = 2048, fewestTexels = 16;
 
 std::unique_ptr<Asset> LoadAtlas(const std::string& name) {
     return Current<DataFiles>().List(DataPath("sprites", name, "")).empty() ? nullptr : std::make_unique<SpriteAtlas>();
-}
-
-void FindMistakes(const std::string& folder, std::vector<std::string>& mistakes) {
-    for (const std::string& path : Current<DataFiles>().List(folder)) {
-        if (!path.ends_with(".json")) continue;
-        try {
-            VectorArt::Read(FillInStyle(Current<DataFiles>().Read(path).value_or("")), path);
-        } catch (const JsonError& error) {
-            mistakes.push_back(error.what());
-        }
-    }
-    for (const std::string& inner : Current<DataFiles>().ListFolders(folder)) FindMistakes(inner, mistakes);
 }
 
 }  // namespace
@@ -90,7 +79,18 @@ Sprite* SpriteAtlas::GetSprite(std::string_view name) const {
 
 std::vector<std::string> FindSpriteMistakes() {
     std::vector<std::string> mistakes;
-    FindMistakes("sprites", mistakes);
+    for (const std::string& path : ListFilesBelow("sprites")) {
+        if (!path.ends_with(".json")) continue;
+        try {
+            const std::string json = FillInStyle(Current<DataFiles>().Read(path).value_or(""));
+            JsonMistakes unknown;
+            if (!FindUnknownStyleValues(Json::ParseDocument(json, path), unknown)) VectorArt::Read(json, path);
+            for (const auto& [field, problem] : unknown.Found)
+                mistakes.push_back(Format("{0}: {1}: {2}", path, field, problem));
+        } catch (const JsonError& error) {
+            mistakes.push_back(error.what());
+        }
+    }
     return mistakes;
 }
 

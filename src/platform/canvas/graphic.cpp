@@ -1,5 +1,6 @@
 #include "platform/canvas/graphic.h"
 
+#include "foundation/format.h"
 #include "platform/art/mesh_builder.h"
 #include "platform/canvas/canvases.h"
 #include "platform/layout/layout_element.h"
@@ -16,9 +17,17 @@ const ObjectType<Graphic> Graphic::Type{
     Operation<&Graphic::SetAlpha>(),
     Operation<&Graphic::SetMaterial>(),
     Operation<&Graphic::SetTakesTouches>(),
+    CheckedBy<&Graphic::Check>(),
 };
 
 const ObjectType<TouchArea> TouchArea::Type{"TouchArea", Graphic::Type};
+
+void Graphic::Check(JsonMistakes& mistakes) const {
+    const Graphic* first = GetComponent<Graphic>();
+    if (first == this) return;
+    mistakes.Add("", Format("the object has a look already, and only that is drawn; to change it, say \"{0}\"",
+                            first->GetType().GetName()));
+}
 
 void Graphic::OnEnable() {
     Canvases::NoteChange();

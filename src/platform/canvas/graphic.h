@@ -59,6 +59,8 @@ protected:
     void OnDisable() override;
 
 private:
+    void Check(JsonMistakes& mistakes) const;
+
     Color _color = Color::White;
     Ref<Material> _material;
     bool _takesTouches = true;

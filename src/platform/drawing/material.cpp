@@ -1,5 +1,7 @@
 #include "platform/drawing/material.h"
 
+#include "foundation/format.h"
+#include "foundation/text/misspelling.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell {
@@ -12,7 +14,22 @@ const ObjectType<Material> Material::Type{
     Field<&Material::_textures>(),
     Field<&Material::_queue>(),
     Field<&Material::_keywords>(),
+    CheckedBy<&Material::Check>(),
 };
+
+void Material::Check(JsonMistakes& mistakes) const {
+    const auto check = [&](std::string_view field, const auto& values) {
+        for (const auto& [name, value] : values) {
+            if (HasProperty(name)) continue;
+            mistakes.Add(Format("{0}.{1}", field, name),
+                         Format("the shader {0} has no such property{1}", _shader->GetName(),
+                                DidYouMeanKey(name, _shader->Properties)));
+        }
+    };
+    check("_colors", _colors);
+    check("_floats", _floats);
+    check("_textures", _textures);
+}
 
 std::unique_ptr<Material> Material::Copy() const {
     auto copy = std::make_unique<Material>();

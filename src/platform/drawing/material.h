@@ -50,6 +50,7 @@ public:
     void SetKeyword(const std::string& keyword, bool isOn);
 
 private:
+    void Check(JsonMistakes& mistakes) const;
     std::array<float, 4> GetDefault(std::string_view name) const;
 
     Ref<Shader> _shader;

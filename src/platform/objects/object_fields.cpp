@@ -4,6 +4,7 @@
 
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "platform/scenes/data_check.h"
 #include "platform/scenes/references.h"
 
 namespace Vantrell {
@@ -66,14 +67,35 @@ EventArgument ReadArgument(const std::string& json, const OperationEntry& operat
         case ArgumentKind::Number:
             return Json::ReadNew<double>(node);
         case ArgumentKind::Text:
+            RunNameCheck(operation.checkName, Json::ReadText(node));
             return Json::ReadNew<std::string>(node);
         case ArgumentKind::Object:
-            return Ref<Referable>(FindReferred(Json::ReadText(node), {true, true, nullptr, operation.fits}));
+            return Ref<Referable>(
+                FindReferred(Json::ReadText(node), {true, true, operation.assetType, operation.fits}));
     }
-    throw std::runtime_error("this operation takes no argument");
+    throw std::runtime_error("it takes none");
 }
 
 }  // namespace
+
+void RunNameCheck(NameCheck check, const std::string& name) {
+    if (check && !name.empty() && IsCheckingData()) check(name);
+}
+
+template <>
+void Json::Read(const Node& node, AuthoredCalls& form) {
+    const auto isText = [](const Node& call) { return call.is_string(); };  // a sound short call is spelled out by now
+    if (node.is_object() || std::any_of(node.begin(), node.end(), isText)) {
+        throw std::runtime_error("a call such as \"#id.Operation(argument)\", or a list of calls, was expected");
+    }
+    Read(node, form.calls);
+    if (!IsCheckingData()) return;
+    for (const AuthoredCall& call : form.calls) {
+        const ArgumentKind wanted = call.Operation ? call.Operation->argument : ArgumentKind::None;
+        if (call.Argument.index() != 0 || wanted == ArgumentKind::None || wanted == form.given) continue;
+        throw std::runtime_error(Format("{0} needs an argument that this event doesn't give", call.Operation->name));
+    }
+}
 
 AuthoredCall JsonForm<AuthoredCall>::From(const Form& form) {
     AuthoredCall call;
@@ -81,7 +103,11 @@ AuthoredCall JsonForm<AuthoredCall>::From(const Form& form) {
     if (!call.Target) throw std::runtime_error("a target was expected");
     call.Operation = FindOperation(call.Target, form.operation);
     if (!call.Operation) throw std::runtime_error(Format("{0} has no operation {1}", form.target, form.operation));
-    call.Argument = ReadArgument(form.argument.json, *call.Operation);
+    try {
+        call.Argument = ReadArgument(form.argument.json, *call.Operation);
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(Format("the argument of {0}: {1}", form.operation, error.what()));
+    }
     return call;
 }
 

@@ -4,12 +4,14 @@
 //       Required<&Greeter::_label>(),  // must be filled in wherever the component is used
 //       Field<&Greeter::_seconds>(),
 //       Operation<&Greeter::Greet>(),  // may be called by events in scene files
+//       CheckedBy<&Greeter::Check>(),  // tells `viewer --check` what else is wrong with it
 //   };
 // A field may be whatever a record may have (json/forms.h), also records with Fields() of their own, and besides:
 //   Ref<T>               "#id" of an object in the same file, with ":Component" where the field alone doesn't tell
 //   which;
 //                        "#id/inner" inside an included template; the name of a data asset or a template otherwise
 //   AuthoredEvent<...>   a list of {"target", "operation", "argument"}
+//   TermName, SoundTag   a text that has to name something (checked_name.h)
 //   Vector2, Vector3     [x, y, z]
 //   Quaternion           [x, y, z] in degrees
 //   Color                "#RRGGBB" or "#RRGGBBAA"
@@ -23,13 +25,16 @@
 #include "foundation/json/write_json.h"
 #include "platform/objects/asset.h"
 #include "platform/objects/authored_event.h"
+#include "platform/objects/checked_name.h"
 #include "platform/objects/scene_object.h"
 
 namespace Vantrell {
 
-// A field that must be in every file that uses the class.
+// A field that must be in every file that uses the class, and not empty.
 template <class Record, class Value>
-struct RequiredField : KeyedField<Record, Value> {};
+struct RequiredField : KeyedField<Record, Value> {
+    void operator()(auto&&) const = delete;  // in a record's FieldList it would have no effect: use CheckedBy
+};
 
 template <class Record, class Value>
 constexpr RequiredField<Record, Value> Required(std::string_view key, Value Record::*member) {
@@ -66,6 +71,18 @@ struct ReferenceWish {
 Referable* FindReferred(std::string_view text, const ReferenceWish& wish);  // throws what is wrong
 std::string ReferenceText(const Referable* object);
 
+// Null unless T is a class of assets that has a type, or a Ref or pointer to one.
+template <class T>
+const AnyObjectType* AssetTypeOf() {
+    if constexpr (requires(T & object) { ReferredBy(object); }) {
+        return AssetTypeOf<std::remove_pointer_t<decltype(ReferredBy(std::declval<T>()))>>();
+    } else if constexpr (std::is_base_of_v<Asset, T> && requires { T::Type.GetName(); }) {
+        return &T::Type;
+    } else {
+        return nullptr;
+    }
+}
+
 template <class T>
 struct JsonForm<Ref<T>> {
     static std::string To(const Ref<T>& ref) { return ref ? ReferenceText(AsReferable(ref.Get())) : std::string(); }
@@ -74,10 +91,8 @@ struct JsonForm<Ref<T>> {
         constexpr bool isAsset = std::is_base_of_v<Asset, T>;
         constexpr bool isObject =
             std::is_base_of_v<Component, T> || std::is_same_v<SceneObject, T> || std::is_same_v<Transform, T>;
-        const AnyObjectType* assetType = nullptr;
-        if constexpr (isAsset && requires { T::Type.GetName(); }) assetType = &T::Type;
         return As(FindReferred(
-            text, {!isObject, !isAsset, assetType, [](Referable& object) { return As(&object) != nullptr; }}));
+            text, {!isObject, !isAsset, AssetTypeOf<T>(), [](Referable& object) { return As(&object) != nullptr; }}));
     }
 
 private:
@@ -97,12 +112,26 @@ struct JsonForm<AuthoredCall> {
     static Form To(const AuthoredCall& call);
     static AuthoredCall From(const Form& form);
 };
+
+// The calls of an event, and the kind of value that the event passes on to those without an argument.
+struct AuthoredCalls {
+    std::vector<AuthoredCall> calls;
+    ArgumentKind given;
+};
+template <>
+struct JsonForm<AuthoredCalls> {
+    static const std::vector<AuthoredCall>& To(const AuthoredCalls& form) { return form.calls; }
+};
+template <>
+void Json::Read(const Node& node, AuthoredCalls& form);
+
 template <class... Args>
 struct JsonForm<AuthoredEvent<Args...>> {
-    static std::vector<AuthoredCall> To(const AuthoredEvent<Args...>& event) { return event.GetAuthored(); }
-    static AuthoredEvent<Args...> From(std::vector<AuthoredCall> calls) {
-        return AuthoredEvent<Args...>(std::move(calls));
+    static AuthoredCalls To(const AuthoredEvent<Args...>& event) {
+        constexpr ArgumentKind kinds[] = {KindOfArgument<std::remove_cvref_t<Args>>()..., ArgumentKind::None};
+        return {event.GetAuthored(), kinds[0]};
     }
+    static AuthoredEvent<Args...> From(AuthoredCalls form) { return AuthoredEvent<Args...>(std::move(form.calls)); }
 };
 
 // Which object stands for which in a copy.
@@ -185,7 +214,25 @@ struct OperationEntry {
     ArgumentKind argument;
     void (*call)(Referable& object, Method method, const EventArgument& argument);
     bool (*fits)(Referable& argument) = nullptr;  // whether it takes this object
+    NameCheck checkName = nullptr;                // where its argument is a CheckedName
+    const AnyObjectType* assetType = nullptr;     // where it is an asset
 };
+
+// A rule of a class that no single field can hold. It runs only in the check of all files, when the whole file is read,
+// and before any hook: the objects are there, but none is active.
+//   void Greeter::Check(JsonMistakes& mistakes) const {
+//       if (_seconds <= 0) mistakes.Add("_seconds", "it must be above 0");
+//   }
+struct CheckEntry {
+    void (*run)(const Referable& object, JsonMistakes& mistakes);
+};
+template <auto method>
+CheckEntry CheckedBy() {
+    return []<class T>(void (T::*)(JsonMistakes&) const) {
+        return CheckEntry{
+            [](const Referable& object, JsonMistakes& mistakes) { (static_cast<const T&>(object).*method)(mistakes); }};
+    }(method);
+}
 
 // For assets that aren't files of fields, such as pictures: makes the one of that name, or nothing.
 struct LoadedBy {
@@ -204,13 +251,30 @@ struct TypeMember {
     TypeMember(const RequiredField<Record, Value>& field)
         : TypeMember(static_cast<const KeyedField<Record, Value>&>(field), true) {}
     TypeMember(const OperationEntry& operation) : operation(operation) {}
+    TypeMember(CheckEntry check) : check(check) {}
     TypeMember(LoadedBy loader) : loader(loader) {}
 
     const char* name = nullptr;
     const AnyObjectType* base = nullptr;
     FieldEntry field{};
     OperationEntry operation{};
+    CheckEntry check{};
     LoadedBy loader{};
+};
+
+// Lets the compiler refuse what was copied from the list of another class.
+template <class T>
+struct MemberOf : TypeMember {
+    using TypeMember::TypeMember;
+
+    template <class Base>
+    MemberOf(const ObjectType<Base>& base) : TypeMember(base) {
+        static_assert(std::is_base_of_v<Base, T> && !std::is_same_v<Base, T>, "the class doesn't derive from this one");
+    }
+    template <template <class, class> class AnyField, class Record, class Value>
+    MemberOf(const AnyField<Record, Value>& field) : TypeMember(field) {
+        static_assert(std::is_base_of_v<Record, T>, "this field belongs to another class");
+    }
 };
 
 template <class T, class Result>
@@ -225,14 +289,18 @@ template <class T, class Result, class Argument>
 OperationEntry Operation(std::string_view name, Result (T::*method)(Argument)) {
     using Own = Result (Referable::*)(Argument);
     using Value = std::remove_cvref_t<Argument>;
-    return {name, std::bit_cast<OperationEntry::Method>(static_cast<Own>(method)), KindOfArgument<Value>(),
+    return {name,
+            std::bit_cast<OperationEntry::Method>(static_cast<Own>(method)),
+            KindOfArgument<Value>(),
             [](Referable& object, OperationEntry::Method method, const EventArgument& argument) {
                 (object.*std::bit_cast<Own>(method))(FromArgument<Value>(argument));
             },
             [](Referable& argument) {
                 return KindOfArgument<Value>() == ArgumentKind::Object &&
                        FromArgument<Value>(Ref<Referable>(&argument)) != Value();
-            }};
+            },
+            NameCheckOf<Value>,
+            AssetTypeOf<Value>()};
 }
 
 template <auto method>

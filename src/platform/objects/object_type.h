@@ -15,9 +15,13 @@
 namespace Vantrell {
 
 class Asset;
+class JsonMistakes;
+struct CheckEntry;
 struct FieldEntry;
 struct OperationEntry;
 struct TypeMember;
+template <class T>
+struct MemberOf;
 
 class AnyObjectType {
 public:
@@ -34,6 +38,9 @@ public:
     const FieldEntry* FindField(std::string_view name) const;
     const OperationEntry* FindOperation(std::string_view name) const;
 
+    // Runs what this class and its bases name as CheckedBy.
+    void Check(const Referable& object, JsonMistakes& mistakes) const;
+
     // Of assets that aren't files of fields; null for all others.
     using AssetLoader = std::unique_ptr<Asset> (*)(const std::string& name);
     AssetLoader GetLoader() const { return _load; }
@@ -48,18 +55,33 @@ public:
 
     // By the name's exact letters; null when there is none.
     static const AnyObjectType* Find(std::string_view name);
+    static std::vector<std::string> GetAllNames();
+
+    // What the compiler can't see in the types of this program: a base that isn't named, a name that is given twice.
+    static std::vector<std::string> FindMistakes();
 
 protected:
     using Maker = std::unique_ptr<Referable> (*)();
-    AnyObjectType(std::initializer_list<TypeMember> members, Maker make, uint8_t hooks);
+    // C++ lists no bases, but a thrown pointer to a class is caught as a pointer to any of them.
+    struct Kinship {
+        void (*throwPointer)();
+        bool (*catchesPointer)(void (*throwPointer)());  // null for a final class
+    };
+
+    AnyObjectType(Maker make, uint8_t hooks, Kinship kinship);
     ~AnyObjectType();
+    void Add(const TypeMember& member);
 
 private:
+    const AnyObjectType* FindNearestBase() const;  // as the classes have it, whatever the types say
+
     std::string_view _name;
     const AnyObjectType* _base = nullptr;
     std::vector<FieldEntry> _fields;
     std::vector<OperationEntry> _operations;
+    std::vector<CheckEntry> _checks;
     Maker _make;
+    Kinship _kinship;
     AssetLoader _load = nullptr;
     uint8_t _hooks;
 };
@@ -68,14 +90,32 @@ private:
 //       "Greeter",
 //       Field<&Greeter::_label>(),
 //   };
-// A class that derives from another one with members names that one's type after its own name:
+// A class that derives from another one with a type names that one's type after its own name:
 //   const ObjectType<Shop> Shop::Type{"Shop", BaseScene::Type, Field(...)};
 template <class T>
 class ObjectType final : public AnyObjectType {
 public:
-    ObjectType(std::initializer_list<TypeMember> members) : AnyObjectType(members, GetMaker(), FilledHooks()) {}
+    ObjectType(std::initializer_list<MemberOf<T>> members) : AnyObjectType(GetMaker(), FilledHooks(), GetKinship()) {
+        for (const MemberOf<T>& member : members) Add(member);
+    }
 
 private:
+    static Kinship GetKinship() {
+        Kinship kinship{[] { throw static_cast<T*>(nullptr); }, nullptr};
+        if constexpr (!std::is_final_v<T>) {
+            kinship.catchesPointer = [](void (*throwPointer)()) {
+                try {
+                    throwPointer();
+                } catch (T*) {
+                    return true;
+                } catch (...) {
+                }
+                return false;
+            };
+        }
+        return kinship;
+    }
+
     static Maker GetMaker() {
         if constexpr (std::is_abstract_v<T>) {
             return nullptr;

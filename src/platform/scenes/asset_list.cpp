@@ -40,6 +40,11 @@ std::unique_ptr<Asset> AssetList::Make(const AnyObjectType& type) {
     return asset;
 }
 
+bool AssetList::IsBeingRead(std::string_view templateName) const {
+    const auto known = _templates.find(DataPath("templates", templateName));
+    return known != _templates.end() && !known->second;
+}
+
 SceneObject* AssetList::FindTemplate(std::string_view name) {
     const std::string path = DataPath("templates", name);
     const auto [place, isNew] = _templates.emplace(path, nullptr);

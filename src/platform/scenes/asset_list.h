@@ -15,6 +15,7 @@ class AssetList {
 public:
     Asset* Find(std::string_view name, const AnyObjectType* type);
     SceneObject* FindTemplate(std::string_view name);
+    bool IsBeingRead(std::string_view templateName) const;
     static std::unique_ptr<Asset> Make(const AnyObjectType& type);
 
 private:

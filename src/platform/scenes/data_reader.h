@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -18,6 +19,8 @@ namespace Vantrell {
 
 // Such as "scenes/mainmenu.json" for "MainMenu".
 std::string DataPath(std::string_view folder, std::string_view name, std::string_view ending = ".json");
+// Such as "icons/coin" for "sprites/icons/coin.json".
+std::string NameOfDataFile(std::string_view path);
 
 class DataReader {
 public:
@@ -44,11 +47,16 @@ private:
         bool isNew;  // else it belongs to an included template, and these are changes
     };
 
-    std::unique_ptr<SceneObject> Make(const Json::Node& node);  // still without what the node says of it
+    // Still without what the node says of it, and without its parent.
+    std::unique_ptr<SceneObject> Make(const Json::Node& node, const SceneObject* parent);
     void Change(const Json::Node& node, SceneObject& object);
+    void ChangeInner(std::string_view id, const Json::Node& change, SceneObject& object);
     void AddComponents(std::span<const Json::Node> nodes, SceneObject& object, const std::vector<Component*>& given);
     void ReadWaiting();
     void ReadFields(const Json::Node& node, Referable& object, const AnyObjectType& type, bool isNew);
+    void Excuse(const SceneObject& object);
+    void CheckRules(const SceneObject& object) const;  // with all below it
+    void CheckRules(const Referable& object, const AnyObjectType& type, std::string_view place) const;
     SceneObject* FindById(std::string_view path) const;
     void Report(std::string_view place, std::string_view problem) const;
     void ReportFound(std::string_view place, JsonMistakes& mistakes) const;
@@ -58,6 +66,8 @@ private:
     std::list<Json::Node> _spelledOut;  // the long forms of parameters, to which waiting components point
     std::map<std::string, SceneObject*, std::less<>> _ids;
     std::vector<WaitingComponent> _waiting;  // their references may lead to what comes later in the file
+    // What has a mistake that is told already, here or in its template. Its rules would only tell the consequences.
+    std::set<const Referable*> _excused;
 };
 
 }  // namespace Vantrell

@@ -3,7 +3,10 @@
 #include <charconv>
 
 #include "foundation/format.h"
+#include "foundation/services/data_files.h"
+#include "foundation/text/misspelling.h"
 #include "platform/objects/object_fields.h"
+#include "platform/scenes/data_reader.h"
 
 namespace Vantrell {
 
@@ -20,7 +23,22 @@ Referable* Choose(SceneObject& object, std::string_view text, const ReferenceWis
     throw std::runtime_error(Format("{0} has no component that fits here", text));
 }
 
+std::string ExplainUnknownName(std::string_view name, const ReferenceWish& wish) {
+    if (wish.takesObjects && ReferenceScope::Find(name)) return Format("{0} leads nowhere; did you mean #{0}?", name);
+    const std::string_view kind = wish.assetType ? wish.assetType->GetName() : wish.takesAssets ? "asset" : "template";
+    return Format("there is no {0} {1}{2}", kind, name, HintAtFile(name));
+}
+
 }  // namespace
+
+std::string HintAtFile(std::string_view name) {
+    std::vector<std::string> names;
+    for (const std::string& path : ListFilesBelow("")) {
+        names.push_back(NameOfDataFile(path));
+        if (Json::EqualInAnyCase(names.back(), name)) return Format("; {0} is of another kind, or can't be read", path);
+    }
+    return DidYouMean(name, names);
+}
 
 Component* FindNumbered(std::span<Component* const> components, std::string_view text) {
     const size_t bracket = text.find('[');
@@ -44,22 +62,21 @@ ReferenceScope::~ReferenceScope() { current = _before; }
 SceneObject* ReferenceScope::Find(std::string_view id) { return current ? current->_find(id) : nullptr; }
 
 Referable* FindReferred(std::string_view text, const ReferenceWish& wish) {
-    const auto missing = [&] { return std::runtime_error(Format("{0} leads nowhere", text)); };
     if (!text.starts_with('#')) {
         if (Asset* asset = wish.takesAssets ? FindAnyAsset(text, wish.assetType) : nullptr) {
             if (wish.fits(*asset)) return asset;
             throw std::runtime_error(Format("{0} is of another type", text));
         }
         SceneObject* object = wish.takesObjects ? FindTemplate(text) : nullptr;
-        if (!object) throw missing();
+        if (!object) throw std::runtime_error(ExplainUnknownName(text, wish));
         return Choose(*object, text, wish);
     }
     const size_t colon = text.find(':');
     SceneObject* object = ReferenceScope::Find(text.substr(1, colon - 1));
-    if (!object) throw missing();
+    if (!object) throw std::runtime_error(Format("{0} leads nowhere", text));
     if (colon == std::string_view::npos) return Choose(*object, text, wish);
     Component* component = FindNumbered(object->GetAllComponents(), text.substr(colon + 1));
-    if (!component) throw missing();
+    if (!component) throw std::runtime_error(Format("{0} has no {1}", text.substr(0, colon), text.substr(colon + 1)));
     if (!wish.fits(*component)) throw std::runtime_error(Format("{0} is of another type", text));
     return component;
 }

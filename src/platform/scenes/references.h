@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "platform/objects/scene_object.h"
@@ -15,6 +16,9 @@ Component* FindNumbered(std::span<Component* const> components, std::string_view
 // "other/pole" is the object "pole" inside of "other", which is the start itself or inside of it. Null when there is
 // none.
 SceneObject* FindByIds(SceneObject& start, std::string_view path);
+
+// The end of a message about an asset or template that wasn't found: the file that may have been meant, if any.
+std::string HintAtFile(std::string_view name);
 
 class ReferenceScope {
 public:

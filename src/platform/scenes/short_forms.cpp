@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "foundation/format.h"
+#include "foundation/text/misspelling.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
@@ -113,6 +114,11 @@ Json::Node SpellOutParameter(std::string_view templateName, std::string_view par
     const ParameterPlaces& places = ParametersOf(templateName);
     const auto found = places.find(parameter);
     if (found == places.end()) {
+        const std::string keys[] = {"name",      "id",   "active",     "layer",    "tag",      "place",
+                                    "rectangle", "look", "components", "children", "template", "changes"};
+        if (const std::string nearest = DidYouMean(parameter, keys); !nearest.empty()) {
+            throw std::runtime_error("this field is unknown" + nearest);
+        }
         std::string names;
         for (const auto& [name, place] : places) names += (names.empty() ? "" : ", ") + name;
         throw std::runtime_error(names.empty() ? "this field is unknown"

@@ -1,20 +1,22 @@
 #include "platform/scenes/style_values.h"
 
+#include <cctype>
 #include <charconv>
 #include <map>
 #include <optional>
 
+#include "foundation/format.h"
 #include "foundation/json/document.h"
-#include "foundation/log.h"
 #include "foundation/services/data_files.h"
+#include "foundation/text/misspelling.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/scenes/data_check.h"
 
 namespace Vantrell {
 
 namespace {
 
-using Core::Log::Loggers;
 using Values = std::map<std::string, std::string, std::less<>>;  // as JSON texts
 
 constexpr int deepest = 8;  // values within values; a circle of them ends here with a name left over
@@ -29,15 +31,21 @@ Values ReadValues() {
         if (!path.ends_with(".json")) continue;
         try {
             const Json::Node file = Json::ParseDocument(Current<DataFiles>().Read(path).value_or(""), path);
-            for (const auto& member : file.items()) {
-                if (values.emplace(member.key(), Json::ToJson(member.value())).second) continue;
-                Loggers::Scene.Error("{0}: {1}: another value has the same name", path, member.key());
-            }
+            Values own;
+            for (const auto& member : file.items()) own.emplace(member.key(), Json::ToJson(member.value()));
+            values.merge(own);
+            for (const auto& left : own) ReportDataMistake(path, left.first, "another file has a value of this name");
         } catch (const JsonError& error) {
-            Loggers::Scene.Error("{0}", error.what());
+            ReportDataMistake(path, error);
         }
     }
     return values;
+}
+
+const Values& GetValues() {
+    auto& values = InWorld<StyleGuide>().values;
+    if (!values) values = ReadValues();
+    return *values;
 }
 
 std::optional<std::string> WithOpacity(std::string_view json, std::string_view percentText) {
@@ -52,11 +60,10 @@ std::optional<std::string> WithOpacity(std::string_view json, std::string_view p
 std::string FillIn(std::string_view json, int depth);
 
 std::optional<std::string> FindValue(std::string_view name, int depth) {
-    auto& values = InWorld<StyleGuide>().values;
-    if (!values) values = ReadValues();
+    const Values& values = GetValues();
     const size_t slash = name.find('/');
-    const auto found = values->find(name.substr(0, slash));
-    if (found == values->end() || depth == deepest) return {};
+    const auto found = values.find(name.substr(0, slash));
+    if (found == values.end() || depth == deepest) return {};
     const std::string value = FillIn(found->second, depth + 1);
     return slash == name.npos ? value : WithOpacity(value, name.substr(slash + 1));
 }
@@ -74,8 +81,32 @@ std::string FillIn(std::string_view json, int depth) {
     return filled += json;
 }
 
+std::string ExplainLeftOver(std::string_view text) {
+    const std::string_view name = text.substr(1, text.find('/') - 1);
+    if (!GetValues().contains(name))
+        return Format("there is no value ${0} in style/{1}", name, DidYouMeanKey(name, GetValues()));
+    if (text.find('/') == text.npos) return Format("{0} stands for itself in the end", text);
+    return Format("{0}: only a colour takes an opacity, and that is a whole number", text);
+}
+
 }  // namespace
 
 std::string FillInStyle(std::string_view json) { return FillIn(json, 0); }
+
+bool FindUnknownStyleValues(const Json::Node& filled, JsonMistakes& mistakes) {
+    const size_t before = mistakes.Found.size();
+    if (filled.is_string()) {
+        const std::string& text = filled.get_ref<const std::string&>();
+        if (text.starts_with('$') && std::isalpha(static_cast<unsigned char>(text[1])))
+            mistakes.Add("", ExplainLeftOver(text));
+    } else if (filled.is_structured()) {
+        for (const auto& inner : filled.items()) {
+            if (!inner.value().is_string() && !inner.value().is_structured()) continue;
+            mistakes.ReadWithin(filled.is_array() ? '[' + inner.key() + ']' : inner.key(),
+                                [&] { FindUnknownStyleValues(inner.value(), mistakes); });
+        }
+    }
+    return mistakes.Found.size() > before;
+}
 
 }  // namespace Vantrell

@@ -4,8 +4,10 @@
 #include <unicode/plurrule.h>
 
 #include "foundation/format.h"
+#include "foundation/text/misspelling.h"
 #include "foundation/text/text_files.h"
 #include "platform/frame/world.h"
+#include "platform/text/term_name.h"
 
 namespace Vantrell {
 
@@ -87,5 +89,13 @@ std::optional<std::string> Languages::Translate(std::string_view term, std::stri
 }
 
 bool IsKnownTerm(std::string_view term) { return Current<TextLookup>().Translate(term).has_value(); }
+
+void CheckTermName(const std::string& term) {
+    if (IsKnownTerm(term)) return;
+    std::vector<std::string> known;
+    for (const auto& text : ReadTexts(Languages::English)) known.push_back(text.first.substr(0, text.first.find('#')));
+    const std::string hint = term.find('/') == term.npos ? "; a term looks like MISC/OK" : DidYouMean(term, known);
+    throw std::runtime_error(Format("there is no term \"{0}\" in texts/{1}{2}", term, Languages::English, hint));
+}
 
 }  // namespace Vantrell

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "foundation/format.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 
@@ -29,7 +30,16 @@ const ObjectType<LocalizedText> LocalizedText::Type{
     Field<&LocalizedText::_term>(),
     Field<&LocalizedText::_parameters>(),
     Operation<&LocalizedText::SetTerm>(),
+    CheckedBy<&LocalizedText::Check>(),
 };
+
+void LocalizedText::Check(JsonMistakes& mistakes) const {
+    const auto text = Current<TextLookup>().Translate(_term);
+    for (const auto& [name, value] : _parameters) {
+        if (!text || text->find("{[" + name + "]}") != text->npos) continue;
+        mistakes.Add("_parameters." + name, Format("{0} has no such parameter: \"{1}\"", _term, *text));
+    }
+}
 
 void LocalizedText::OnCreate() {
     _language = Languages::Get().OnChanged.Subscribe([this] {
@@ -41,7 +51,7 @@ void LocalizedText::OnCreate() {
 
 bool LocalizedText::HasTranslation() const { return IsKnownTerm(_term); }
 
-void LocalizedText::SetTerm(const std::string& term) {
+void LocalizedText::SetTerm(const TermName& term) {
     _term = term;
     SetText(Translate());
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "foundation/event.h"
+#include "platform/text/term_name.h"
 #include "platform/text/text.h"
 
 namespace Vantrell {
@@ -17,7 +18,7 @@ public:
 
     const std::string& GetTerm() const { return _term; }
     bool HasTranslation() const;
-    void SetTerm(const std::string& term);  // none empties the label
+    void SetTerm(const TermName& term);  // none empties the label
 
     // Fills {[NAME]}. A value that is a term is translated. The first whole number in the text picks its plural form.
     void SetParameter(const std::string& name, const std::string& value);
@@ -25,12 +26,13 @@ public:
     void SetParameters(const TermParameters& parameters);
 
 private:
+    void Check(JsonMistakes& mistakes) const;
     void OnCreate() override;
     HorizontalAlignment GetShownAlignment() const override;
     void Refresh();
     std::string Translate() const;
 
-    std::string _term;
+    TermName _term;
     ByName<std::string> _parameters;
     Subscription _language;
 };

@@ -69,7 +69,7 @@ template <>
 struct JsonForm<Text::StyleName> {
     static std::string To(const Text::StyleName& style) { return style.Name; }
     static Text::StyleName From(const std::string& name) {
-        if (!name.empty() && !TextStyles::Find(name)) throw std::runtime_error(Format("there is no style {0}", name));
+        if (!name.empty()) TextStyles::CheckName(name);
         return {name};
     }
 };

@@ -7,6 +7,7 @@
 #include "foundation/text/right_to_left.h"
 #include "platform/canvas/graphic.h"
 #include "platform/layout/layout_element.h"
+#include "platform/objects/checked_name.h"
 #include "platform/text/text_layout.h"
 
 namespace Vantrell {
@@ -21,7 +22,7 @@ public:
     void SetText(const std::string& text) { Reword(_text, text); }
     void SetRich(bool isRich) { Reword(_isRich, isRich); }  // if not, tags are shown: for what players wrote
 
-    void SetStyle(const std::string& name) { Reword(_style, {name}); }
+    void SetStyle(const CheckedName<TextStyles::CheckName>& name) { Reword(_style, {name}); }
     float GetSize() const;
     void SetSize(float size) { Reword(_size, {size}); }
     // None leaves the style's. Over parts that markup has coloured it lies only if it is told to.

@@ -1,5 +1,6 @@
 #include "platform/text/text_style.h"
 
+#include "foundation/text/misspelling.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell {
@@ -27,6 +28,12 @@ const TextStyle* TextStyles::Find(std::string_view name) {
     if (!all) return nullptr;
     const auto found = all->_styles.find(name);
     return found == all->_styles.end() ? nullptr : &found->second;
+}
+
+void TextStyles::CheckName(const std::string& name) {
+    if (Find(name)) return;
+    const TextStyles* all = FindAsset<TextStyles>("Text/Styles");
+    throw std::runtime_error("there is no style " + name + (all ? DidYouMeanKey(name, all->_styles) : ""));
 }
 
 }  // namespace Vantrell

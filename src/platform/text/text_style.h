@@ -39,6 +39,7 @@ public:
     static const ObjectType<TextStyles> Type;
 
     static const TextStyle* Find(std::string_view name);  // null when there is none
+    static void CheckName(const std::string& name);       // throws when there is none
 
 private:
     ByName<TextStyle> _styles;

@@ -136,7 +136,7 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
              "Strokes": [{"To": [1, "x"]}, {"Wdth": 2}],
              "OnDone": [{"target": "#a", "operation": "Dance"},
                         {"target": "#a", "operation": "Paint", "argument": 5}]},
-            {"component": "Paintress"}]},
+            {"component": "Paintre"}]},
         {"name": "Twin", "id": "a"},
         {"name": "Lost", "template": "Nobody"}
     ]}]})";
@@ -147,23 +147,25 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
     std::vector<std::string> mistakes = FindDataMistakes();
     std::erase_if(mistakes,
                   [&](const auto& one) { return !_stage.Files.Files.contains(one.substr(0, one.find(':'))); });
-    EXPECT_THAT(mistakes,
-                ElementsAre("assets/odd.json: there is no asset \"Painter\"",
-                            "templates/loop.json: template: there is no template Loop, or it includes itself",
-                            "scenes/broken.json: Root/Child: there is no component \"Paintress\"",
-                            "scenes/broken.json: Root/Child: active: true or false was expected",
-                            "scenes/broken.json: Root/Twin: id: another object has the same id",
-                            "scenes/broken.json: Lost: template: there is no template Nobody, or it includes itself",
-                            "scenes/broken.json: Root: colour: this field is unknown",
-                            "scenes/broken.json: Root/Child: Painter.Size: this field is unknown",
-                            "scenes/broken.json: Root/Child: Painter.Teacher: #nobody leads nowhere",
-                            "scenes/broken.json: Root/Child: Painter.Hat: a text was expected",
-                            "scenes/broken.json: Root/Child: Painter.Strokes[0].To[1]: a number was expected",
-                            "scenes/broken.json: Root/Child: Painter.Strokes[1].Wdth: this field is unknown",
-                            "scenes/broken.json: Root/Child: Painter.OnDone[0]: #a has no operation Dance",
-                            "scenes/broken.json: Root/Child: Painter.OnDone[1]: a text was expected",
-                            "scenes/broken.json: Root/Child: Painter.Colors: this field must be filled in",
-                            testing::StartsWith("scenes/torn.json: ")));
+    EXPECT_THAT(
+        mistakes,
+        ElementsAre(
+            testing::StartsWith("scenes/torn.json: "),
+            "assets/odd.json: there is no asset \"Painter\"; that class is a component",
+            "templates/loop.json: Loop: template: Loop would include itself",
+            "scenes/broken.json: Root/Child: there is no component \"Paintre\"; did you mean Painter?",
+            "scenes/broken.json: Root/Child: active: true or false was expected",
+            "scenes/broken.json: Root/Twin: id: Root/Child has the id a already",
+            "scenes/broken.json: Root/Lost: template: there is no template Nobody",
+            "scenes/broken.json: Root: colour: this field is unknown",
+            "scenes/broken.json: Root/Child: Painter.Size: this field is unknown",
+            "scenes/broken.json: Root/Child: Painter.Teacher: #nobody leads nowhere",
+            "scenes/broken.json: Root/Child: Painter.Hat: a text was expected",
+            "scenes/broken.json: Root/Child: Painter.Strokes[0].To[1]: a number was expected",
+            "scenes/broken.json: Root/Child: Painter.Strokes[1].Wdth: this field is unknown; did you mean Width?",
+            "scenes/broken.json: Root/Child: Painter.OnDone[0]: #a has no operation Dance",
+            "scenes/broken.json: Root/Child: Painter.OnDone[1]: the argument of Paint: a text was expected",
+            "scenes/broken.json: Root/Child: Painter.Colors: this field must be filled in"));
 }
 
 TEST_F(DataTest, AToolChangesOnlyWhatItTouched) {

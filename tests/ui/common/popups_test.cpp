@@ -137,7 +137,8 @@ TEST_F(Bubbles, AreNotMadeWithoutTheirTemplate) {
     stage.Files["templates/prefabs/ui/popupbubble.json"] = "[]";
     const LogCapture log;
     stage.Tap("Help");
-    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::StartsWith("error System:Failed to load Popup Bubble")));
+    EXPECT_THAT(log.Lines(),
+                testing::testing::Contains(testing::StartsWith("error System:Failed to load Popup Bubble")));
     EXPECT_EQ(PopupFactory::Create({.Template = FindTemplate("Widgets/Button")}), nullptr);
 }
 

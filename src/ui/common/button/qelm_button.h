@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "app/audio/ui_sounds.h"
 #include "app/screens/widget_bases.h"
 #include "platform/touch/pointer_handlers.h"
 #include "ui/common/button/look_overrides.h"
@@ -95,7 +96,7 @@ private:
     Ref<SceneObject> _sequencerElementOverride;  // has the sequencers instead of its own object
     bool _invalidateOnDrag = false;
     bool _muteSounds = false;
-    std::string _soundTagOverride;
+    SoundTag _soundTagOverride;
     bool _interactable = true;
     bool _switchOn = false;
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/canvas/canvas.h"
+#include "platform/text/term_name.h"
 #include "ui/common/popups/popup_bubble.h"
 
 namespace Vantrell::Game {
@@ -20,7 +21,7 @@ private:
     Ref<Sprite> _icon;
     Ref<SceneObject> _target;  // none: its own object
     float _duration = 0;       // 0: the template's
-    std::string _titleTerm, _descriptionTerm;
+    TermName _titleTerm, _descriptionTerm;
 };
 
 // Beside a bubble: a click on any button in it hides it.

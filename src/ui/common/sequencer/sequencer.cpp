@@ -22,6 +22,7 @@ const ObjectType<Sequencer> Sequencer::Type{
     Operation<&Sequencer::Play>(),
     Operation<&Sequencer::PlaySequenceWithTag>(),
     Operation<&Sequencer::CompleteCurrentSequence>(),
+    CheckedBy<&Sequencer::Check>(),
 };
 
 const ObjectType<SequencerManager> SequencerManager::Type{
@@ -66,6 +67,11 @@ Step Sequencer::CreateStep() const {
     Step step;
     step.Target = GetObject();
     return step;
+}
+
+void Sequencer::Check(JsonMistakes& mistakes) const {
+    for (size_t i = 0; i < Steps.size(); ++i)
+        mistakes.ReadWithin(Format("Steps[{0}]", i), [&] { Steps[i].Check(mistakes); });
 }
 
 void Sequencer::OnCreate() {

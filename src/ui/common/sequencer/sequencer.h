@@ -39,6 +39,7 @@ public:
     Ref<Core::SequencerManager> SequencerManager;
 
 private:
+    void Check(JsonMistakes& mistakes) const;
     void OnCreate() override;
     void OnEnable() override;
     void OnStart() override;

@@ -1,5 +1,6 @@
 #include "ui/common/sequencer/step.h"
 
+#include "foundation/json/read_json.h"
 #include "foundation/plain_log.h"
 #include "platform/tweens/look_tweens.h"
 #include "ui/common/sequencer/sequencer.h"
@@ -21,8 +22,15 @@ Sequencer* FindSequencer(const SceneObject& target, const std::string& tag) {
     for (Sequencer* sequencer : target.GetComponents<Sequencer>()) {
         if (tag.empty() || sequencer->SequenceTag == tag) return sequencer;
     }
-    Log::Loggers::Animation.Error("Sequencer with tag {0} missing!", tag);
     return nullptr;
+}
+
+Tween GeneratePlay(SceneObject& target, const std::string& tag, float seconds) {
+    const Ref<Sequencer> sequencer = FindSequencer(target, tag);
+    if (!sequencer) Log::Loggers::Animation.Error("Sequencer with tag {0} missing!", tag);
+    return ActOnce(target, seconds, [sequencer] {
+        if (sequencer) sequencer->Play();
+    });
 }
 
 Tween GenerateFade(SceneObject& target, float alpha, float seconds) {
@@ -80,7 +88,37 @@ bool ReportMissing(const SceneObject* target) {
     return !target;
 }
 
+// Empty when the action has all that it needs.
+std::string FindLack(const SceneObject& target, const ActionParams& params) {
+    const bool hasColor = target.GetComponent<Graphic>() || target.GetComponent<SpriteRenderer>();
+    const auto unless = [](bool isThere, const std::string& lack) { return isThere ? "" : lack; };
+    switch (params.Action) {
+        case TweenAction::Fade:
+            return unless(hasColor || target.GetComponent<CanvasGroup>(),
+                          "the target has neither a look nor a CanvasGroup to fade");
+        case TweenAction::Color:
+            return unless(hasColor, "the target has no look to colour");
+        case TweenAction::Fill:
+            return unless(target.GetComponent<FillableGraphic>(), "the target has no Shape or Image to fill");
+        case TweenAction::MoveToObject:
+            return unless(params.Target, "it needs a Target of its own to move to");
+        case TweenAction::Sequencer:
+            return unless(FindSequencer(target, params.SequencerTag),
+                          "the target has no Sequencer with the tag \"" + params.SequencerTag + '"');
+        default:
+            return unless(params.Action != TweenAction{}, "it doesn't say which Action it is");
+    }
+}
+
 }  // namespace
+
+void Step::Check(JsonMistakes& mistakes) const {
+    if (!Target) return mistakes.Add("Target", "a step needs a target");
+    for (size_t i = 0; i < Actions.size(); ++i) {
+        if (const std::string lack = FindLack(*Target, Actions[i]); !lack.empty())
+            mistakes.Add(Format("Actions[{0}]", i), lack);
+    }
+}
 
 Tween Step::GenerateTween() const {
     if (ReportMissing(Target)) return {};
@@ -102,9 +140,7 @@ Tween Step::GenerateTween(const ActionParams& params) const {
             return ActOnce(target, seconds,
                            [&target, isShown = params.Action == TweenAction::Show] { target.SetActive(isShown); });
         case TweenAction::Sequencer:
-            return ActOnce(target, seconds, [sequencer = Ref(FindSequencer(target, params.SequencerTag))] {
-                if (sequencer) sequencer->Play();
-            });
+            return GeneratePlay(target, params.SequencerTag, seconds);
         case TweenAction::Punch:
             if (!IsKnown(params.Control)) return {};
             return Punch(target.GetTransform(), params.Control, params.Strength, seconds, params.Vibrato.value_or(1),

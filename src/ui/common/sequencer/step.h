@@ -116,6 +116,8 @@ struct Step {
     Tween GenerateTween() const;
     Tween GenerateTween(const ActionParams& params) const;
 
+    void Check(JsonMistakes& mistakes) const;  // tells what would leave it, or one of its actions, without effect
+
     // For tools that edit steps. They change either the flags in Action or the list, and the other one follows.
     void ActionsChanged();
     void ParamsChanged();
