@@ -1,5 +1,7 @@
 #include "platform/scenes/style_values.h"
 
+#include <gtest/gtest.h>
+
 #include "platform/canvas/shape.h"
 #include "platform/scenes/data_writer.h"
 #include "support/screens/test_stage.h"
