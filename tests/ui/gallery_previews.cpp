@@ -27,6 +27,7 @@ const Previews galleryPreviews{
     {"Gallery/Frames", GalleryAfter({"FramesTab"})},
     {"Gallery/Popup", GalleryAfter({"FramesTab", "OpenPopup"})},
     {"Gallery/Screen", GalleryAfter({"FramesTab", "OpenScreen"})},
+    {"Looks", [](TestGame& game) { game.Open("Looks"); }},
 };
 
 }  // namespace

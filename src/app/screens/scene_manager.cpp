@@ -6,6 +6,7 @@
 #include "app/screens/base_scene.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
+#include "foundation/text/unicode.h"
 #include "platform/device/mobile_services.h"
 #include "platform/frame/world_state.h"
 
@@ -76,13 +77,7 @@ void SceneManager::MarkSceneAsLoaded(Scene scene) {
 
 void SceneManager::Reset() { LoadedScenes().clear(); }
 
-std::string SceneManager::ToSceneName(Scene scene) {
-    std::string name = Format("{0}", scene);
-    for (char& letter : name) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    }
-    return name;
-}
+std::string SceneManager::ToSceneName(Scene scene) { return ToLowerAscii(Format("{0}", scene)); }
 
 std::vector<std::string> SceneManager::GetAllSceneNames() {
     std::vector<std::string> names;

@@ -4,6 +4,7 @@
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
+#include "foundation/text/unicode.h"
 
 namespace Vantrell {
 
@@ -20,10 +21,7 @@ std::vector<std::string> ListTextFiles(std::string_view language) {
 }
 
 std::string TextFileOf(std::string_view language, std::string_view term) {
-    std::string area(term.substr(0, term.find_first_of("/#")));
-    for (char& letter : area) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    }
+    const std::string area = ToLowerAscii(std::string(term.substr(0, term.find_first_of("/#"))));
     return Format("texts/{0}/{1}.json", language, area);
 }
 

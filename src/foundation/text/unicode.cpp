@@ -23,6 +23,13 @@ std::string ToUpperAscii(std::string text) {
     return text;
 }
 
+std::string ToLowerAscii(std::string text) {
+    for (char& letter : text) {
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+    }
+    return text;
+}
+
 bool IsSurrogate(char16_t unit) { return U16_IS_SURROGATE(unit); }
 bool IsLetter(char16_t unit) { return u_isalpha(unit); }
 bool IsDigit(char16_t unit) { return u_isdigit(unit); }

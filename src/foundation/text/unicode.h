@@ -11,7 +11,9 @@ namespace Vantrell {
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
-std::string ToUpperAscii(std::string text);  // other letters stay as they are
+// Other letters stay as they are.
+std::string ToUpperAscii(std::string text);
+std::string ToLowerAscii(std::string text);
 
 bool IsSurrogate(char16_t unit);
 bool IsLetter(char16_t unit);

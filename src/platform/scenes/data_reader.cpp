@@ -5,6 +5,7 @@
 #include "foundation/format.h"
 #include "foundation/services/data_files.h"
 #include "foundation/text/misspelling.h"
+#include "foundation/text/unicode.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "platform/objects/object_life.h"
@@ -105,11 +106,7 @@ std::string NameOfDataFile(std::string_view path) {
 }
 
 std::string DataPath(std::string_view folder, std::string_view name, std::string_view ending) {
-    std::string path = Format("{0}/{1}{2}", folder, name, ending);
-    for (char& letter : path) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    }
-    return path;
+    return ToLowerAscii(Format("{0}/{1}{2}", folder, name, ending));
 }
 
 bool DataReader::Open() {

@@ -5,6 +5,7 @@
 #include "foundation/json/read_json.h"
 #include "foundation/json/write_json.h"
 #include "foundation/text/base64.h"
+#include "foundation/text/unicode.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/qelm_session.h"
 
@@ -78,9 +79,7 @@ QelmInputLog QelmInputLog::Decode(NOXBitStream& stream) {
 std::string QelmInputLog::ToVerboseDebugString() const {
     std::string text;
     for (const QelmInput& input : Inputs) text.append(text.empty() ? "" : "\n").append(input.ToString());
-    for (char& letter : text) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    }
+    text = ToLowerAscii(text);
     return text;
 }
 
