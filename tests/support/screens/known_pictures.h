@@ -1,5 +1,5 @@
 // The comparison of a picture with one that somebody has looked at.
-//   ExpectLooksLike(screen.TakePicture(), "tests/ui/pictures/shop.png");
+//   ExpectLooksLike(screen.TakePicture(), "tests/widgets/pictures/shop.png");
 // After a change that was meant, run the test with VANTRELL_NEW_PICTURES=1 and look at the file that it writes.
 #pragma once
 

@@ -42,8 +42,8 @@ TEST(Gallery, ShowsItsButtonsAndTheDialogue) {
         screen.Stage.RunFor(TimeSpan::FromSeconds(1.2));
         return screen.TakePicture();
     };
-    ExpectLooksLike(after("OpenBubble"), "tests/ui/pictures/buttons.png");
-    ExpectLooksLike(after("OpenDialogue"), "tests/ui/pictures/dialogue.png");
+    ExpectLooksLike(after("OpenBubble"), "tests/widgets/pictures/buttons.png");
+    ExpectLooksLike(after("OpenDialogue"), "tests/widgets/pictures/dialogue.png");
 }
 
 }  // namespace
