@@ -34,9 +34,8 @@ void RaceClient::RunFrame() {
     TellStateChanges();
     _module.Update(static_cast<float>(frameTime.TotalSeconds()));
     TellStateChanges();
-    if (_driver && !Result) {
-        _driver->RunFixedUpdate({_host.GetStopWatchTime(), _module.GetHalfRTT(), _module.GetMsAheadPadding(),
-                                 static_cast<float>(frameTime.TotalMilliseconds())});
+    if (_session && !Result) {
+        RunDueFrames(_host.GetStopWatchTime(), static_cast<float>(frameTime.TotalMilliseconds()));
         NoteConfirmedHashes();
     }
     CheckEnd();
@@ -74,8 +73,8 @@ void RaceClient::OnMessage(const GameServerMessage& message) {
     if (_host.Prints()) _host.Print("received {0} {1}", GetTypeName(message.type()), ToLogText(message));
     if (message.type() == MessageType::SERVER_CLOSES_CONNECTION) {
         _status = Status::Failed;
-    } else if (_driver) {
-        OnRaceMessage(message);
+    } else if (_session) {
+        ReceiveRaceMessage(message);
     } else if (message.type() == MessageType::LOBBY_STATE) {
         _lobby = message.lobbystate();
     } else if (message.type() == MessageType::GAME_STATE_CHANGE &&
@@ -89,61 +88,22 @@ void RaceClient::StartRace(int64_t seed) {
     const Game::Match match = _setup.Match.value_or(MatchOfStrangers(_lobby));
     _session = CreateClientSession(_lobby, match, seed, *_setup.Config, _host);
     if (!_session) return;
-    _driver = std::make_unique<RollbackDriver>(*_session, static_cast<Client&>(*this),
-                                               Game::GameConfiguration::MaxSimulationFramesAhead);
+    BeginOnlineRace(*_session, Game::GameConfiguration::MaxSimulationFramesAhead);
     _host.Print("race started on map {0} as runner {1}", _session->GetMapId(), _session->LocalPlayerId);
 }
 
-void RaceClient::OnRaceMessage(const GameServerMessage& message) {
-    switch (message.type()) {
-        case MessageType::SERVER_STATE:
-            return _driver->ReceiveState(ViewOf(message.statedata()), ViewOf(message.eventdata()));
-        case MessageType::RELIABLE_SERVER_STATE:
-            return _driver->ReceiveEvents(ViewOf(message.eventdata()));
-        case MessageType::NETWORK_VITALS: {
-            if (!message.has_networkvitalsmessage()) return;
-            const auto& vitals = message.networkvitalsmessage();
-            const auto ahead =
-                vitals.hasavginputframesahead() ? std::optional(vitals.avginputframesahead()) : std::nullopt;
-            return _driver->ReceiveVitals({vitals.serverframe(), ahead, vitals.missinginputs()});
-        }
-        case MessageType::PREMATURE_FINISH:
-            return _session->FinishPrematurely();
-        case MessageType::DISCONNECTED:
-            if (PlayerEntity* runner = _session->GetPlayer(message.disconnectedmessage().identity())) {
-                _session->SetDisconnected(*runner);
-                if (runner->IsLocalPlayer) _status = Status::Failed;
-            }
-            return;
-        case MessageType::GAME_RESULT:
-            if (!message.has_gameresultmessage() || Result) return;
-            Result = message.gameresultmessage();
-            _resultAt = _lastFrameAt;
-            return _driver->ReceiveGameResult();
-        case MessageType::POST_GAME_PLAYER_STATS:
-            if (message.postgameplayerstatsmessage().playerid() != _setup.PlayerId) return;
-            PlayerStats = message.postgameplayerstatsmessage();
-            return;
-        case MessageType::POST_GAME_TEAM_STATS:
-            TeamStats = message.postgameteamstatsmessage();
-            return;
-        default:
-            return;
-    }
+void RaceClient::OnGameResult(const GameServer::GameResultMessage& result) {
+    Result = result;
+    _resultAt = _lastFrameAt;
 }
 
 void RaceClient::NoteConfirmedHashes() {
-    if (!_driver->IsInStep() || Result) return;
-    const int confirmed = std::min(_session->GetInputHorizon() + 1, _driver->GetMaxServerFrameConsumed());
-    for (int frame = std::max(_hashesNotedUpTo, _driver->GetLastResyncFrame()) + 1; frame <= confirmed; ++frame) {
-        if (const auto hash = _driver->GetLocalHash(frame)) ConfirmedHashes[frame] = *hash;
+    if (!GetDriver()->IsInStep() || Result) return;
+    const int confirmed = std::min(_session->GetInputHorizon() + 1, GetDriver()->GetMaxServerFrameConsumed());
+    for (int frame = std::max(_hashesNotedUpTo, GetDriver()->GetLastResyncFrame()) + 1; frame <= confirmed; ++frame) {
+        if (const auto hash = GetDriver()->GetLocalHash(frame)) ConfirmedHashes[frame] = *hash;
         _hashesNotedUpTo = frame;
     }
-}
-
-void RaceClient::ReceiveMessages() {
-    _module.FlushIncomingUdpMessageQueue();
-    _module.FlushIncomingTcpMessageQueue();
 }
 
 // Each choice is held for a few frames, and follows from the frame and the runner alone.
@@ -160,12 +120,6 @@ QelmInput RaceClient::GatherInput(int frame) {
     input.HasAim = input.Action && oneIn(2);
     input.Aim = input.HasAim ? static_cast<int>(random() % (360 / QelmInput::AimInterval)) : 0;
     return input;
-}
-
-void RaceClient::SendUpload(std::span<const uint8_t> controlData, std::span<const uint8_t> confirmedStates) {
-    _upload.set_controldata(controlData.data(), controlData.size());
-    _upload.set_confirmedstates(confirmedStates.data(), confirmedStates.size());
-    _module.Send(_upload);
 }
 
 }  // namespace Vantrell::StandIn

@@ -3,14 +3,13 @@
 // It goes on listening when no race can be made of what the server sends.
 #pragma once
 
-#include "net/gameserver/game_server_module.h"
-#include "simulation/online/rollback_driver.h"
+#include "net/gameserver/racing_client.h"
 #include "simulation/session/qelm_session.h"
 #include "standin/race/plain_host.h"
 
 namespace Vantrell::StandIn {
 
-class RaceClient final : private Qelm::RollbackDriver::Client {
+class RaceClient final : public Qelm::Network::RacingClient {
 public:
     static constexpr TimeSpan FrameTime = TimeSpan::FromSeconds(1.0 / 30);
     static constexpr TimeSpan WaitForStatistics = TimeSpan::FromSeconds(10);
@@ -32,8 +31,7 @@ public:
     Status GetStatus() const { return _status; }
 
     Qelm::Network::GameServerModule& GetModule() { return _module; }
-    const Qelm::QelmSession* GetSession() const { return _session.get(); }  // both null without a race
-    const Qelm::RollbackDriver* GetDriver() const { return _driver.get(); }
+    const Qelm::QelmSession* GetSession() const { return _session.get(); }  // null without a race
 
     std::optional<Qelm::Network::GameServer::GameResultMessage> Result;
     std::optional<Qelm::Network::GameServer::PostGamePlayerStatsMessage> PlayerStats;
@@ -44,24 +42,23 @@ public:
 
 private:
     void OnMessage(const Qelm::Network::GameServerMessage& message);
-    void OnRaceMessage(const Qelm::Network::GameServerMessage& message);
     void StartRace(int64_t seed);
     void NoteConfirmedHashes();
     void TellStateChanges();
     void CheckEnd();
 
-    void ReceiveMessages() override;
     Qelm::QelmInput GatherInput(int frame) override;
-    bool IsConnected() const override { return _module.HasSocketConnection(); }
-    void SendUpload(std::span<const uint8_t> controlData, std::span<const uint8_t> confirmedStates) override;
+    Qelm::Network::GameServerModule* FindModule() const override { return &_module; }
+    void OnGameResult(const Qelm::Network::GameServer::GameResultMessage& result) override;
+    void OnPlayerStats(const Qelm::Network::GameServer::PostGamePlayerStatsMessage& own) override { PlayerStats = own; }
+    void OnTeamStats(const Qelm::Network::GameServer::PostGameTeamStatsMessage& own) override { TeamStats = own; }
+    void OnDroppedByServer() override { _status = Status::Failed; }
 
     const Setup _setup;
     PlainHost _host;
-    Qelm::Network::GameServerModule _module{_host};
+    mutable Qelm::Network::GameServerModule _module{_host};
     Qelm::Network::GameServer::LobbyState _lobby;
     std::unique_ptr<Qelm::QelmSession> _session;
-    std::unique_ptr<Qelm::RollbackDriver> _driver;
-    Qelm::Network::GameServerMessage _upload;
     Socket::VantUdpConnectionState _udpState{}, _tcpState{};  // as last told
     Status _status = Status::Running;
     TimeSpan _lastFrameAt = Current<Clock>().Steady();

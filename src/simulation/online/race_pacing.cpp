@@ -29,9 +29,9 @@ RacePacing::RacePacing(int maxSimulationFramesAhead) : _maxSimulationFramesAhead
 int RacePacing::CountFramesDue(const RaceTimes& times, int frameCounter) {
     UpdateTargetLead(times);
     const float clockFrame = static_cast<float>(GetClockMs(times)) * FramesPerMs;
-    const float framesToDo = clockFrame - static_cast<float>(frameCounter);
-    _framesToDoBuffer.Put(framesToDo);
-    if (framesToDo < -0.5f) {
+    _framesToDo = clockFrame - static_cast<float>(frameCounter);
+    _framesToDoBuffer.Put(_framesToDo);
+    if (_framesToDo < -0.5f) {
         ++_skippedFrames;
         return 0;
     }
@@ -73,7 +73,8 @@ void RacePacing::AdjustTimescaleIfNecessary(const RaceTimes& times, int frameCou
     const double padding = static_cast<float>(times.msAheadPadding) / MsPerFrame;
     const double wanted = padding + WantedFramesAhead - MeanOfNewest(_framesToDoBuffer, FramesPerReport * samples);
     _avgInputFramesAhead.Clear();
-    _timeShiftFromServer += static_cast<int64_t>((wanted - framesAhead) * PreciseMsPerFrame);
+    _lastShift = static_cast<int64_t>((wanted - framesAhead) * PreciseMsPerFrame);
+    _timeShiftFromServer += _lastShift;
     _timeShiftCooldown = static_cast<int>(static_cast<float>(times.Rtt()) * FramesPerMs) + FramesPerReport;
     _timeShiftCooldownFrame = frameCounter + _timeShiftCooldown;
 }

@@ -39,6 +39,8 @@ public:
     void AdjustTimescaleIfNecessary(const RaceTimes& times, int frameCounter);
 
     int64_t GetTimeShift() const { return _timeShiftFromServer; }
+    int64_t GetLastShift() const { return _lastShift; }
+    float GetFramesToDo() const { return _framesToDo; }      // in the last displayed frame
     int GetSkippedFrames() const { return _skippedFrames; }  // displayed frames that simulated nothing
     int GetMultiFrames() const { return _multiFrames; }      // and those that had to catch up
 
@@ -50,6 +52,8 @@ private:
     int _currentInputBufferFrames = InputBufferFrames;
     int64_t _targetMsAhead = 0;
     int64_t _timeShiftFromServer = 0;
+    int64_t _lastShift = 0;
+    float _framesToDo = 0;
     int _timeShiftCooldown = 0;
     int _timeShiftCooldownFrame = 0;  // reports up to this server frame don't show the last shift yet
     NOX::RingBuffer<float> _framesToDoBuffer{90};

@@ -93,9 +93,9 @@ void RollbackDriver::RunFixedUpdate(const RaceTimes& times) {
     for (int behind = due - 1; behind >= 1 && _session.ShouldUpdateSession(); --behind) {
         SingleCoreUpdate(false, behind <= 2 && _session.GetFrameCounter() >= _session.GetCountdownFrames());
     }
-    _client.PreSimulationUpdate();
+    _client.BeforeMainFrame();
     SingleCoreUpdate(times.displayedFrame <= 2 * MsPerFrame, _session.ShouldUpdateSession());
-    _client.PostSimulationUpdate();
+    _client.AfterMainFrame();
 }
 
 void RollbackDriver::SingleCoreUpdate(bool shiftClock, bool submitInput) {
@@ -202,6 +202,7 @@ void RollbackDriver::RollBack(int frames) {
     HandleEvents();
     ++_metrics.rollbacks;
     _metrics.framesRolledBack += frames;
+    _metrics.lastRollback = frames;
     if (_localPlayer.HasInputDifferentFromServerInRingBuffer() &&
         IsStateChangeDesync(_localPlayerState, _localPlayer.GetPlayerState(0))) {
         ++_metrics.hardDesyncs;

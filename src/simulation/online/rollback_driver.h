@@ -34,8 +34,8 @@ public:
         virtual void SendUpload(std::span<const uint8_t> controlData, std::span<const uint8_t> confirmedStates) = 0;
         virtual void HandleEvents(std::span<const QelmEvent> /*events*/) {}  // they are flushed afterwards
         // Round the last frame that a displayed frame simulates.
-        virtual void PreSimulationUpdate() {}
-        virtual void PostSimulationUpdate() {}
+        virtual void BeforeMainFrame() {}
+        virtual void AfterMainFrame() {}
         virtual void LogBreadcrumb(std::string_view /*name*/) {}
 
     protected:
@@ -45,7 +45,8 @@ public:
     struct Metrics {
         int rollbacks = 0;
         int framesRolledBack = 0;
-        int hardDesyncs = 0;  // corrections that the local player can see on the own runner
+        int lastRollback = 0;  // frames
+        int hardDesyncs = 0;   // corrections that the local player can see on the own runner
         int hashesCompared = 0;
         int hashMismatches = 0;
         int hashDiffsDetected = 0;  // requests for a full state because of a mismatch

@@ -1,0 +1,42 @@
+// The view of something in the race. It reads its entity in each displayed frame, and never writes to it.
+// Views of runners and powerups come from templates (actor_factory.h); those of level objects lie in the track's scene
+// and find their entities themselves.
+#pragma once
+
+#include "foundation/sub_element.h"
+#include "platform/objects/component.h"
+
+namespace Vantrell::Qelm {
+class Entity;
+class QelmSession;
+}  // namespace Vantrell::Qelm
+
+namespace Vantrell::Game {
+
+class Actor : public Component, public Utils::IContextProvider<Qelm::Entity*> {
+public:
+    static const ObjectType<Actor> Type;
+
+    // After a rollback it may get another entity with the same id.
+    virtual void SetEntity(Qelm::Entity* entity) { _entity = entity; }
+    void SetSession(Qelm::QelmSession* session);
+    // Its entity has left the race, or a rollback has undone its creation.
+    virtual void OnEntityDeleted(bool /*inRewind*/) { GetObject()->Destroy(); }
+
+    Qelm::Entity* GetEntity() const { return _entity; }
+    int GetEntityId() const;  // -1 without an entity
+    Vector3 GetVelocity() const;
+
+protected:
+    virtual void OnSessionSet() {}
+    virtual void UpdateVisual() {}
+    void OnFrame() override { UpdateVisual(); }
+
+    Qelm::Entity* _entity = nullptr;
+    Qelm::QelmSession* _session = nullptr;
+
+private:
+    void GetContext(Qelm::Entity*& entity) const final { entity = _entity; }
+};
+
+}  // namespace Vantrell::Game

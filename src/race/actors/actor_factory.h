@@ -1,0 +1,48 @@
+// Gives each entity that comes into the race its view, and takes it away again.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "race/actors/actor.h"
+#include "simulation/session/race_events.h"
+
+namespace Vantrell::Game {
+
+// Which template shows which type of entity. It lies in the race's scene; a track waits for it before it opens.
+class LoadingAssets final : public Component {
+public:
+    static const ObjectType<LoadingAssets> Type;
+    static LoadingAssets* Instance();
+
+    static SceneObject* GetActorTemplate(int entityType);  // the last entry for it; null when there is none
+
+private:
+    struct EntityTypeToActor {
+        int EntityType = 0;
+        Ref<SceneObject> ActorTemplate;
+        static constexpr auto Fields();
+    };
+
+    void OnCreate() override;
+
+    std::vector<EntityTypeToActor> _entityTypesToActors;
+};
+
+class ActorFactory {
+public:
+    // False for a type of entity that has no view.
+    static bool Create(const Qelm::QelmEvent& created, Qelm::QelmSession& session, SceneObject& parent);
+    static void Delete(const Qelm::QelmEvent& deleted);
+
+    // What a rollback removed and the frames after it made again keeps its view. Gives the events that are left.
+    static std::vector<Qelm::QelmEvent> RelinkRecreated(std::span<const Qelm::QelmEvent> events);
+    static void RelinkActorEntity(int entityId, Qelm::Entity& entity);
+
+    static void Register(Actor& actor);    // for views that lie in the track's scene
+    static Actor* GetActor(int entityId);  // null when there is none
+    static std::vector<Actor*> GetActors();
+    static void OnShutdown();
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,57 @@
+#include "race/driver/race_connection.h"
+
+#include "app/diagnostics/debug_display.h"
+#include "app/screens/modal_dialogue.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "race/driver/game_controller.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<RaceConnection> RaceConnection::Type{"RaceConnection"};
+
+RaceConnection& RaceConnection::Open() {
+    Close();
+    SceneObject* object = SceneObject::Create("Race connection");
+    object->SurviveSceneLoads();
+    return *(InWorld<Ref<RaceConnection>>() = object->AddComponent<RaceConnection>());
+}
+
+void RaceConnection::Close() {
+    if (const auto connection = std::exchange(InWorld<Ref<RaceConnection>>(), nullptr)) {
+        connection->Module.Disconnect();
+        connection->Module.Destroy();
+        connection->GetObject()->Destroy();
+    }
+}
+
+RaceConnection* RaceConnection::Find() {
+    RaceConnection* connection = InWorld<Ref<RaceConnection>>();
+    return connection && !connection->Module.IsDestroyed() ? connection : nullptr;
+}
+
+Qelm::Network::GameServerModule* RaceConnection::FindModule() {
+    RaceConnection* connection = Find();
+    return connection ? &connection->Module : nullptr;
+}
+
+void RaceConnection::OnFrame() {
+    if (!Module.IsDestroyed()) Module.Update(FrameTime::Now().UnscaledStep);
+    if (Module.IsDestroyed()) GetObject()->Destroy();
+}
+
+// The module does this when the server closes the connection; a race that runs has then been told of its end.
+void RaceConnection::GotoMainMenu(std::function<void()> then) {
+    if (GameController* race = GameController::Instance(); race && !race->TryBreakOff()) return;
+    GameController::GotoMainMenu(then);
+}
+
+void RaceConnection::ShowDialogue(std::string_view headerTerm, std::string_view bodyTerm, std::string_view acceptTerm) {
+    ModalDialogue::Show(std::string(headerTerm), std::string(bodyTerm), ModalDialogue::Option(std::string(acceptTerm)));
+}
+
+void RaceConnection::LogBreadcrumb(std::string_view) {}
+
+void RaceConnection::DisplayData(std::string_view id, int64_t value) { DebugDisplay::DisplayData(id, value); }
+
+}  // namespace Vantrell::Game

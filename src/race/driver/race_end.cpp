@@ -1,0 +1,124 @@
+// The ways in which a race ends for this player: the finish, the server's result, being dropped, a lost connection.
+#include "app/screens/modal_dialogue.h"
+#include "model/account/device_settings.h"
+#include "model/account/player_account.h"
+#include "model/account/statistics.h"
+#include "model/config/game_configuration.h"
+#include "model/items/animals.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
+#include "race/driver/fps_sampler.h"
+#include "race/driver/game_controller.h"
+
+namespace Vantrell::Game {
+
+using namespace Qelm;
+using Network::MessageType;
+
+void GameController::GameServerCallback(const Network::GameServerMessage& message) {
+    if (message.type() == MessageType::GAME_STATE_CHANGE) {
+        const auto& update = message.gamestateupdate();
+        Core::Log::Loggers::System.Info("Got update with seed {0} with state {1}", update.sessionseed(),
+                                        static_cast<int>(update.state()));
+    }
+    ReceiveRaceMessage(message);
+}
+
+void GameController::OnGameResult(const Network::GameServer::GameResultMessage& result) {
+    GameSessionData& data = *Storage::GameSessionData;
+    data.Result = result;
+    for (const auto& entry : result.playerresults()) {
+        if (entry.playerid() == LocalPlayerEntity->PlayerId) data.LocalPlayerResult = entry;
+    }
+    OnServerResult.Raise();
+}
+
+void GameController::OnPlayerStats(const Network::GameServer::PostGamePlayerStatsMessage& stats) {
+    Storage::GameSessionData->PlayerResultProgression = stats;
+}
+
+void GameController::OnTeamStats(const Network::GameServer::PostGameTeamStatsMessage& stats) {
+    Storage::GameSessionData->TeamResultProgression = stats;
+}
+
+void GameController::OnDroppedByServer() {
+    Abandon(GameOverType::Disconnected, "IN_GAME/STANDING_STILL_HEADER", "IN_GAME/STANDING_STILL_BODY");
+}
+
+void GameController::CheckOnlineEnd() {
+    if (LocalPlayerEntity->ServerConfirmedDone && !std::exchange(_hasFinished, true)) {
+        OnGameOver.Raise(GameOverType::Finish);
+        IncrementGamesPlayed();
+    }
+    if (IsConnected() || Storage::GameSessionData->Result) return;
+    Abandon(GameOverType::DisconnectReadTimeout, "IN_GAME/LOST_CONNECTION_HEADER", "IN_GAME/LOST_CONNECTION_BODY");
+}
+
+void GameController::SaveOfflineResult() {
+    GameSessionData& data = *Storage::GameSessionData;
+    auto& result = data.Result.emplace();
+    const auto& runners = _session->GetAllPlayers();
+    for (auto runner = runners.rbegin(); runner != runners.rend(); ++runner) {
+        auto& entry = *result.add_playerresults();
+        entry.set_entityid((*runner)->GetId());
+        entry.set_placement((*runner)->GetRacePosition(0));
+        if (*runner == LocalPlayerEntity) data.LocalPlayerResult = entry;
+    }
+}
+
+void GameController::SendPrematureFinish() {
+    if (_localGame) return _session->FinishPrematurely();
+    if (auto* module = FindModule()) module->Send(Network::CreateMessage(MessageType::PREMATURE_FINISH));
+}
+
+bool GameController::TryBreakOff() { return !std::exchange(_isBrokenOff, true); }
+
+void GameController::Abandon(std::optional<GameOverType> reported, std::string_view headerTerm,
+                             std::string_view bodyTerm) {
+    if (!TryBreakOff()) return;
+    IncrementGamesPlayed();
+    GotoMainMenu();
+    if (reported) OnGameOver.Raise(*reported);
+    // Who is home already has been paid for the race, and leaving costs nothing.
+    if (!LocalPlayerEntity->ServerConfirmedDone) {
+        int& trophies = Storage::Animals->GetCurrent().trophies;
+        trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
+    }
+    ModalDialogue::Show(std::string(headerTerm), std::string(bodyTerm));
+}
+
+void GameController::IncrementGamesPlayed() {
+    if (std::exchange(_isCounted, true)) return;
+    for (const bool thisSession : {false, true}) Storage::Statistics->IncGamesPlayed(GetGameMode(), thisSession);
+}
+
+void GameController::CheckForPingWarning() const {
+    if (_badConnectionMeasurements < BadConnectionMeasurementsRequired) return;
+    ModalDialogue::Show("MISC/WARNING_HEADER", "MISC/REGION_WARNING");
+}
+
+// At most every other day, and never again after the third no.
+void GameController::CheckPerformanceWarning() {
+    constexpr auto refusalsKey = "performance_rejected_warning_day", dayKey = "performance_warning_day";
+    if (!FPSSampler::TakePerformanceWarning() || !Storage::DeviceSettings->PerformanceQuality()) return;
+    const int refusals = ReadPreference<int>(refusalsKey);
+    if (refusals > 2) return;
+    const DateTime now = Current<Clock>().UtcNow();
+    const int today = 1 + static_cast<int>((now - DateTime(now.Year(), 1, 1)).TotalDays());
+    const int daysSince = today - ReadPreference<int>(dayKey, -2);
+    if (daysSince == 0 || daysSince == 1) return;
+
+    WritePreference(dayKey, today);
+    const auto accept = [] {
+        Storage::DeviceSettings->SetPerformanceQuality(false);
+        Current<Hooks>().LogEventOnce("SetToPerformanceOverQuality");
+    };
+    const auto refuse = [=] {
+        WritePreference(refusalsKey, refusals + 1);
+        Current<Hooks>().LogEventOnce("RejectedPerformanceOverQuality");
+    };
+    ModalDialogue::Show("SETTINGS/PERFORMANCE_WARNING_HEADER", "SETTINGS/PERFORMANCE_WARNING_DESC",
+                        ModalDialogue::Option("MISC/YES", accept), ModalDialogue::Option("MISC/NO", refuse));
+}
+
+}  // namespace Vantrell::Game

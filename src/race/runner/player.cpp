@@ -1,0 +1,124 @@
+#include "race/runner/player.h"
+
+#include <algorithm>
+
+#include "model/config/game_configuration.h"
+#include "model/display/race_geometry.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "race/driver/game_controller.h"
+#include "race/tutorial/onboarding.h"
+
+namespace Vantrell::Game {
+
+using namespace Qelm;
+
+const ObjectType<Player> Player::Type{
+    "Player",
+    Actor::Type,
+    Required<&Player::_visual>(),
+    Field<&Player::_interpolationFirmness>(),
+    Field<&Player::_remoteInterpolationFirmness>(),
+};
+
+namespace {
+
+struct RacingPlayers {
+    std::vector<Player*> all;
+};
+
+}  // namespace
+
+Player* Player::GetPlayer(int entityId) {
+    const auto& all = InWorld<RacingPlayers>().all;
+    const auto found = std::ranges::find(all, entityId, &Player::GetEntityId);
+    return found == all.end() ? nullptr : *found;
+}
+
+std::vector<Player*> Player::GetPlayersList() { return InWorld<RacingPlayers>().all; }
+
+const PlayerState* Player::GetPlayerState() const {
+    return _playerEntity ? &_playerEntity->GetPlayerState(0) : nullptr;
+}
+
+bool Player::IsOnlineGameRemotePlayer() const { return !IsLocalPlayer() && !_session->LocalGameOffline; }
+
+bool Player::IsAlive() const { return _playerEntity && _playerEntity->IsAlive(0); }
+
+bool Player::IsStealth() const { return _playerEntity && GetPlayerState()->StealthState.Active; }
+
+bool Player::IsInvulnerable() const { return _playerEntity && _playerEntity->IsInvulnerable(0); }
+
+bool Player::IsRespawning() const {
+    return _playerEntity && _playerEntity->IsRespawnInvulnerable(*GetPlayerState(), _session->GetFrameCounter());
+}
+
+bool Player::IsShunk() const {
+    if (!_playerEntity) return false;
+    const BodyState& body = GetPlayerState()->BodyState;
+    const int frame = _session->GetFrameCounter();
+    return body.ShrinkEnd > 0 && body.ShrinkStart <= frame && frame <= body.ShrinkEnd;
+}
+
+bool Player::CanUseAbility() const {
+    return _playerEntity && GetPlayerState()->ChargeState.Charge >= NOX::FixedMath::One.raw;
+}
+
+bool Player::CanUseSpecial() const {
+    return _playerEntity && GetPlayerState()->SpecialState.EndCooldownFrame < _session->GetFrameCounter();
+}
+
+void Player::SetEntity(Entity* entity) {
+    Actor::SetEntity(entity);
+    if (!std::exchange(_playerEntity, entity->AsPlayer())) InWorld<RacingPlayers>().all.push_back(this);
+    GetTransform().SetPosition(Utils::MathUtil::ToVector3(entity->GetPosition(0)));
+}
+
+void Player::OnSessionSet() {
+    _simulatedFrames = _session->OnFrameSimulatedEvent.Subscribe<&Player::EngineUpdate>(this);
+}
+
+void Player::OnDestroy() { std::erase(InWorld<RacingPlayers>().all, this); }
+
+// Frames that are computed again never move the view, and a dead runner's stays where it fell.
+void Player::EngineUpdate(int, int, bool inRewind) {
+    if (inRewind || IsDead()) return;
+    const float firmness = IsOnlineGameRemotePlayer() ? _remoteInterpolationFirmness : _interpolationFirmness;
+    const float firstStep = Onboarding::Instance() ? 1 : std::min(firmness / GameController::FramesPerSecond, 1.0f);
+    constexpr float secondStep = 0.19f;
+    const Vector3 target = Utils::MathUtil::ToVector3(_entity->GetPosition(0));
+    GetTransform().SetPosition(target + (GetTransform().GetPosition() - target) * ((1 - firstStep) * (1 - secondStep)));
+}
+
+void Player::OnFrame() {
+    if (!_playerEntity) return;
+    const PlayerState& state = *GetPlayerState();
+    OnVfxUpdate.Raise(state, _session->GetFrameCounter(), IsLocalPlayer());
+    UpdateDead(state);
+    if (const QelmInput* input = _playerEntity->GetInput(0); input && input->HasAim) _lastAim = input->Aim;
+    UpdateShrink(state);
+}
+
+void Player::UpdateDead(const PlayerState& state) {
+    const bool died = state.LifeState.Died;
+    if (died == _dead || (died && ShouldDelayDeathEffects())) return;
+    _dead = died;
+    if (died && !IsInvulnerable()) OnDied.Raise(state.LifeState);
+}
+
+bool Player::ShouldDelayDeathEffects() const {
+    if (!IsOnlineGameRemotePlayer()) return false;
+    if (GameController::Instance()->GetHalfRTT() <= GameConfiguration::GetFauxDeathOWDThreshold()) return false;
+    EntityState* confirmed = nullptr;
+    int offset = 0;
+    return _entity->TryGetLastConfirmedState(confirmed, offset) && _entity->IsAlive(offset);
+}
+
+void Player::UpdateShrink(const PlayerState& state) {
+    constexpr float speed = 5;
+    const float target = IsShunk() ? state.BodyState.ShrinkFactor / 100.0f : 1;
+    const float scale = std::lerp(_visual->GetLocalScale().Y, target, std::min(FrameTime::Now().Step * speed, 1.0f));
+    _visual->SetLocalScale({scale, scale, scale});
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,68 @@
+// The view of one runner. It follows the simulated place smoothly, leans with the ground, shrinks, and tells the
+// effects on its object how the runner stands. Whoever looks for runners on the screen finds them here.
+#pragma once
+
+#include <vector>
+
+#include "foundation/event.h"
+#include "race/actors/actor.h"
+#include "simulation/entities/player_entity.h"
+
+namespace Vantrell::Game {
+
+class Player final : public Actor, public Utils::IContextProvider<Qelm::PlayerEntity*> {
+public:
+    static const ObjectType<Player> Type;
+
+    static Player* GetPlayer(int entityId);        // null when there is none
+    static std::vector<Player*> GetPlayersList();  // in the order of their creation
+
+    // Both are null for an animal that doesn't race, such as the tutorial's mascot.
+    Qelm::PlayerEntity* GetPlayerEntity() const { return _playerEntity; }
+    const Qelm::PlayerState* GetPlayerState() const;
+
+    bool IsLocalPlayer() const { return !_playerEntity || _playerEntity->IsLocalPlayer; }
+    bool IsMainPlayer() const { return IsLocalPlayer() && !(_playerEntity && _playerEntity->IsBot); }
+    bool IsOnlineGameRemotePlayer() const;
+    bool IsAlive() const;
+    bool IsDead() const { return !IsAlive(); }
+    bool IsStealth() const;
+    bool NotInStealth() const { return !IsStealth(); }
+    bool IsInvulnerable() const;
+    bool IsRespawning() const;
+    bool IsShunk() const;
+    bool CanUseAbility() const;
+    bool CanUseSpecial() const;
+
+    int GetLastAim() const { return _lastAim; }  // of the newest input that had one
+    void ClearLastAim() { _lastAim = 0; }
+
+    void SetEntity(Qelm::Entity* entity) override;
+
+    // In each displayed frame: the state, the frame, and whether it is the local runner.
+    Event<const Qelm::PlayerState&, int, bool> OnVfxUpdate;
+    // Once for each death that is worth showing. A rival's is held back while it is only a guess on a slow connection.
+    Event<const Qelm::LifeState&> OnDied;
+
+private:
+    void GetContext(Qelm::PlayerEntity*& runner) const override { runner = _playerEntity; }
+    void OnSessionSet() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+    void EngineUpdate(int frame, int offset, bool inRewind);
+    void UpdateDead(const Qelm::PlayerState& state);
+    bool ShouldDelayDeathEffects() const;
+    void UpdateShrink(const Qelm::PlayerState& state);
+
+    Ref<Transform> _visual;  // leans and shrinks
+    float _interpolationFirmness = 10;
+    float _remoteInterpolationFirmness = 10;
+
+    Qelm::PlayerEntity* _playerEntity = nullptr;
+    Subscription _simulatedFrames;
+    bool _dead = false;
+    int _lastAim = 0;
+};
+
+}  // namespace Vantrell::Game
