@@ -6,6 +6,7 @@
 #include "foundation/json/search.h"
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
+#include "platform/animation/animation_controller.h"
 #include "platform/art/sprite.h"
 #include "platform/frame/world_state.h"
 #include "platform/scenes/data_reader.h"
@@ -25,12 +26,14 @@ struct Findings {
 // The folders whose files go by a name, which is looked for in lower case.
 struct NamedFolder {
     std::string_view name;
-    void (*read)(const std::string& name) = nullptr;  // where all files are JSON
+    void (*read)(const std::string& name) = nullptr;  // where all files are of one kind
+    std::string_view ending = ".json";
 };
 constexpr NamedFolder namedFolders[] = {
     {"shaders"},
     {"sounds"},
     {"sprites"},
+    {"animations", [](const std::string& name) { FindAsset<AnimationController>(name); }, ".anim"},
     {"assets", [](const std::string& name) { FindAnyAsset(name, nullptr); }},
     {"templates", [](const std::string& name) { FindTemplate(name); }},
     {"scenes",
@@ -45,8 +48,8 @@ void CheckFolder(const NamedFolder& folder) {
         if (path.ends_with(".md")) continue;
         if (std::ranges::any_of(path, [](char letter) { return letter >= 'A' && letter <= 'Z'; })) {
             ReportDataMistake(path, "", "the name of the file must be in lower case");
-        } else if (folder.read && !path.ends_with(".json")) {
-            ReportDataMistake(path, "", "the name of the file must end with .json");
+        } else if (folder.read && !path.ends_with(folder.ending)) {
+            ReportDataMistake(path, "", Format("the name of the file must end with {0}", folder.ending));
         } else if (folder.read) {
             folder.read(NameOfDataFile(path));
         }
