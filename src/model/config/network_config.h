@@ -40,6 +40,7 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
     std::string ProductionPostUrl;  // of its secure channel
     std::string ConfigBundleUrl;    // of the folder with the configuration's bundles; ends with a slash
     std::string DefaultEchoHost;    // a race server that tells whether UDP gets through
+    std::string StorePageUrl;       // where a player gets the newest version
 
     bool OverrideEntryPointAddress = false;
     bool UseHttp = false;
@@ -54,10 +55,11 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
     static constexpr auto Fields() {
         return FieldList(Field<&NetworkConfig::ProductionAddress>(), Field<&NetworkConfig::ProductionPostUrl>(),
                          Field<&NetworkConfig::ConfigBundleUrl>(), Field<&NetworkConfig::DefaultEchoHost>(),
-                         Field<&NetworkConfig::OverrideEntryPointAddress>(), Field<&NetworkConfig::UseHttp>(),
-                         Field<&NetworkConfig::OverriddenAddress>(), Field<&NetworkConfig::OverriddenPort>(),
-                         Field<&NetworkConfig::FakeLag>(), Field<&NetworkConfig::GameServerLag>(),
-                         Field<&NetworkConfig::SocialServerLag>(), Field<&NetworkConfig::ForceTcpFallback>());
+                         Field<&NetworkConfig::StorePageUrl>(), Field<&NetworkConfig::OverrideEntryPointAddress>(),
+                         Field<&NetworkConfig::UseHttp>(), Field<&NetworkConfig::OverriddenAddress>(),
+                         Field<&NetworkConfig::OverriddenPort>(), Field<&NetworkConfig::FakeLag>(),
+                         Field<&NetworkConfig::GameServerLag>(), Field<&NetworkConfig::SocialServerLag>(),
+                         Field<&NetworkConfig::ForceTcpFallback>());
     }
 };
 

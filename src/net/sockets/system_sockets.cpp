@@ -164,6 +164,7 @@ public:
         : Handle(std::make_shared<TcpState>(sockets, std::move(socket))) {
         std::error_code ignored;  // a stream that is broken already says so when it is used
         _state->device.set_option(tcp::no_delay(true), ignored);
+        _state->device.set_option(tcp::socket::keep_alive(true), ignored);
         _state->device.non_blocking(true, ignored);
     }
 

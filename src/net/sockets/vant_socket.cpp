@@ -8,8 +8,8 @@ size_t MemoryOf(const MessageReceived& message) { return sizeof message + messag
 
 }  // namespace
 
-VantSocket::VantSocket(std::string address, int port, Core::Log::Logger& logger)
-    : TargetIpAddress(std::move(address)), TargetPort(port), _logger(logger) {}
+VantSocket::VantSocket(std::string address, int port, Core::Log::Logger& logger, Sockets& sockets)
+    : TargetIpAddress(std::move(address)), TargetPort(port), _sockets(sockets), _logger(logger) {}
 
 void VantSocket::Connect(std::function<void()> onConnect) {
     const auto lock = _sockets.Lock();
@@ -19,7 +19,7 @@ void VantSocket::Connect(std::function<void()> onConnect) {
     try {
         _resolution = _sockets.Resolve(TargetIpAddress, std::bind_front(&VantSocket::OnResolved, this));
     } catch (const std::exception& exception) {
-        _logger.Error("Could not start to resolve the host's name:", exception);
+        Report("Could not start to resolve the host's name:", exception);
         Disconnect();
     }
 }
@@ -27,7 +27,7 @@ void VantSocket::Connect(std::function<void()> onConnect) {
 void VantSocket::OnResolved(std::error_code error, const std::vector<std::string>& addresses) {
     _lastConnectActivity = Now();
     if (error) {
-        _logger.Error("NETWORK: DNS lookup failed:", std::system_error(error));
+        Report("NETWORK: DNS lookup failed:", std::system_error(error));
         return Disconnect();
     }
     if (addresses.empty()) {
@@ -39,7 +39,7 @@ void VantSocket::OnResolved(std::error_code error, const std::vector<std::string
         _state = VantUdpConnectionState::Connecting;
         StartSocket();
     } catch (const std::exception& exception) {
-        _logger.Error("Could not start to connect:", exception);
+        Report("Could not start to connect:", exception);
         Disconnect();
     }
 }

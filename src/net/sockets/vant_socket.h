@@ -23,7 +23,7 @@ struct MessageReceived {
 // The destructor of each derived class calls Disconnect, so that no handler meets an object that is half gone.
 class VantSocket {
 public:
-    VantSocket(std::string address, int port, Core::Log::Logger& logger);
+    VantSocket(std::string address, int port, Core::Log::Logger& logger, Sockets& sockets = Current<Sockets>());
     virtual ~VantSocket() = default;
 
     // Returns at once. The action runs when the connection can be used.
@@ -50,6 +50,8 @@ public:
 protected:
     // The lock is held. Throws what the sockets throw.
     virtual void StartSocket() = 0;
+    // Tells why the attempt ends. The lock is held.
+    virtual void Report(std::string_view problem, const std::exception& cause) { _logger.Error(problem, cause); }
 
     void AddBytesSeparated(Bytes bytes, DateTime receivedAt);
     bool IsQueueFull() const { return _queuedBytes > MaxQueuedBytes; }
@@ -57,7 +59,7 @@ protected:
     // Time-outs count on the clock that never jumps.
     static TimeSpan Now() { return Current<Clock>().Steady(); }
 
-    Sockets& _sockets = Current<Sockets>();
+    Sockets& _sockets;
     Core::Log::Logger& _logger;
     std::atomic<VantUdpConnectionState> _state = VantUdpConnectionState::Idle;
     std::function<void()> _onConnect;

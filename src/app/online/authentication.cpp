@@ -1,0 +1,213 @@
+#include "app/online/authentication.h"
+
+#include "app/online/shared_records.h"
+#include "app/online/social_server.h"
+#include "foundation/plain_log.h"
+#include "foundation/semantic_version_string.h"
+#include "foundation/services/device.h"
+#include "model/account/game_settings.h"
+#include "model/account/network_status.h"
+#include "model/account/player_account.h"
+#include "model/account/statistics.h"
+#include "model/config/network_config.h"
+#include "model/hooks.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/messages/purchases.h"
+#include "model/season/events.h"
+#include "model/social/clans.h"
+#include "model/social/friends_state.h"
+#include "model/storage.h"
+#include "model/store/store.h"
+#include "net/gameserver/udp_probe.h"
+#include "platform/device/application.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int BronzeChest = 13001;
+
+struct WaitingForAuthentication {
+    std::vector<std::function<void()>> actions;
+};
+
+// The probes need nothing but the model.
+class ProbeHost final : public Qelm::Network::GameServerHost {
+    void GotoMainMenu(std::function<void()>) override {}
+    void ShowDialogue(std::string_view, std::string_view, std::string_view) override {}
+    void LogBreadcrumb(std::string_view) override {}
+    void DisplayData(std::string_view, int64_t) override {}
+};
+
+std::optional<PushToken> GetPushToken(std::string_view platform) {
+    if (!Storage::Account->HasPushToken()) return {};
+    if (platform == "Android" || platform == "iOS")
+        return PushToken{Storage::Account->PushToken(), platform == "Android"};
+    Core::Log::Loggers::Notification.Warn("Unknown platform for push notifications {0}", platform);
+    return {};
+}
+
+void ApplyIdentity(const AuthenticationResponse& account) {
+    Storage::Account->SetUsername(account.Username);
+    Storage::Account->SetUsernameCode(account.UsernameCode);
+    Storage::Account->SetLevel(account.Level);
+    Storage::Account->SetExperience(account.Experience);
+}
+
+void ApplyFriends(const AuthenticationResponse& account) {
+    Storage::Friends->Friends.ClearWith(Shared(account.Friends));
+    Storage::Friends->FriendRequests.ClearWith(Shared(account.FriendRequests));
+    if (!account.FriendRequests.empty()) Current<Hooks>().LogEvent("received_friend_request", {});
+}
+
+void ApplyClan(const AuthenticationResponse& account) {
+    Clans& clan = *Storage::Clan;
+    clan.State = account.ClanState;
+    clan.KickedMessage = account.KickedMessage;
+    if (account.ClanInvites) clan.ClanInvites.ClearWith(*account.ClanInvites);
+    clan.ClanRank = account.ClanRank;
+    if (account.ClanMembers) {
+        // A login brings a new list, of which those who followed the old one hear nothing.
+        clan.ClanMembers.OnChangedEvent.Clear();
+        clan.ClanMembers.OnItemAdded.Clear();
+        clan.ClanMembers.OnItemRemoved.Clear();
+        clan.ClanMembers.ClearWith(BestRatedFirst(*account.ClanMembers));
+        clan.OnGotMyClanMembers();
+    } else {
+        clan.ClanMembers.Clear();
+    }
+    clan.SetUnseenChat(account.ClanUnseenMessage);
+}
+
+// Animals and icons ask the inventory what the player owns.
+void ApplyBelongings(const AuthenticationResponse& account) {
+    Storage::Inventory->SetItemsOwned(account.Inventory, /*addNotification=*/false);
+    Storage::Animals->Set(account.SelectedAnimal, account.Animals);
+    Storage::Inventory->Icons.SetIcons(account.PlayerIconsOwned, account.PlayerIcon);
+    Storage::Store->SetOffers(Shared(account.StoreOffers));
+    Storage::Store->UpdateSeenOffers();
+}
+
+void ApplyProgress(const AuthenticationResponse& account) {
+    Storage::Progression->DailyRewards = account.DailyRewards;
+    Storage::Progression->DailyGemBankState = account.DailyGemBankState;
+    Storage::Progression->SetPawTokenBuffer(account.pawTokenBuffer);
+    Storage::Progression->SetPawTokenTimer(account.pawTokenTimer);
+    Storage::BattlePass->SetBattlePassProgressions(account.battlePassProgress);
+    Storage::BattlePass->SetActiveBattlePass();
+
+    Storage::Account->HasLinkedAppleId = !account.ApplePlayerId.empty();
+    Storage::Account->HasLinkedGoogleId = !account.GooglePlayerId.empty();
+    Storage::Account->SetClaimedRunnersRoadSteps(account.ClaimedRunnersRoadSteps);
+    Storage::Account->SetCountry(account.Country);
+    Storage::Account->FacebookId = account.FacebookId;
+
+    Storage::Statistics->SetGamesPlayed(Qelm::GameMode::QuickPlay, account.NumberOfGamesPlayed, /*thisSession=*/false);
+    Storage::Statistics->SetGamesPlayed(Qelm::GameMode::TwoVsTwo, account.NumberOfGamesPlayed2v2,
+                                        /*thisSession=*/false);
+}
+
+void ApplyElites(const AuthenticationResponse& account) {
+    GameModeStorage& elites = *Storage::GameModeStorage;
+    if (account.ElitesPlayerCycleState) elites.ElitesPlayerCycleState = *account.ElitesPlayerCycleState;
+    if (account.ElitesCycleTimeData) elites.ElitesCycleTimeData = *account.ElitesCycleTimeData;
+    if (account.ElitesReigningChampion) elites.ElitesReigningChampion = *account.ElitesReigningChampion;
+    if (account.ElitesPlayWindow) {
+        elites.ElitesPlayWindow = *account.ElitesPlayWindow;
+        elites.ElitesPlayWindow.SetReceivedTime();
+    }
+}
+
+void BecomeAuthenticated() {
+    SocialServer::Instance().Authenticated = true;
+    Storage::Friends->ApplyStateChanges();
+    auto& actions = InWorld<WaitingForAuthentication>().actions;
+    while (!actions.empty()) {
+        const std::function<void()> action = std::move(actions.back());
+        actions.pop_back();
+        action();
+    }
+}
+
+void ApplySyncedSettings(const AuthenticationResponse& account) {
+    PlayerAccount& own = *Storage::Account;
+    for (const auto& [type, bits] : account.SyncedSettings) {
+        if (type == SettingsType::Account) own.ReplaceAccountSettings(static_cast<AccountSetting>(bits));
+        if (type == SettingsType::Notifications)
+            own.ReplaceNotificationSettings(static_cast<NotificationSetting>(bits));
+        if (type == SettingsType::Onboarding) own.ReplaceOnboardingSettings(static_cast<OnboardingSetting>(bits));
+    }
+}
+
+void LeaveClosedGameMode() {
+    const Qelm::GameMode mode = Storage::GameSettings->GameMode();
+    const int cycle = Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber;
+    if ((mode == Qelm::GameMode::TwoVsTwo && !Storage::Account->HasUnlocked2v2) ||
+        (mode == Qelm::GameMode::Elites && ReadPreference(LastElitesCycleJoinedKey, -1) != cycle)) {
+        Storage::GameSettings->SetGameMode(Qelm::GameMode::QuickPlay);
+    }
+}
+
+void ProbeNetwork() {
+    using namespace Qelm::Network::UdpProbeUtils;
+    static ProbeHost host;
+    const Use<Socket::Sockets> route(SocialServer::Instance().GetSockets());
+    SendContactProbe(host, [] { SendRttProbesAndSetPreferredRegion(host); });
+    Storage::NetworkStatus->LastGameAddedRTT.Set(Storage::NetworkStatus->LastGameAddedRTT / 2);
+}
+
+}  // namespace
+
+Credentials StoredCredentials() { return {Storage::Account->PlayerId(), Storage::Account->AuthToken()}; }
+
+AuthenticationRequest BeginAuthentication() {
+    InWorld<WaitingForAuthentication>().actions.clear();
+    const std::string_view platform = Current<Application>().PlatformName();
+    return {.PlayerId = Storage::Account->PlayerId(),
+            .AuthToken = Storage::Account->AuthToken(),
+            .Version = Current<Device>().AppVersion(),
+            .PushToken = GetPushToken(platform),
+            .DeviceId = Storage::DeviceUniqueIdentifier(),
+            .Platform = std::string(platform)};
+}
+
+bool ForcedToUpdate(const AuthenticationResponse& account) {
+    using Util::SemanticVersionString;
+    return SemanticVersionString::TryRead(account.ServerMinVersion) >
+           SemanticVersionString::TryRead(Current<Device>().AppVersion());
+}
+
+void OpenAppStore() { Current<Application>().OpenAddress(NetworkConfig::Instance().StorePageUrl); }
+
+// Each step raises events whose handlers read what the steps before have written, so the order counts.
+void ApplyAccountData(const AuthenticationResponse& account) {
+    ApplyIdentity(account);
+    ApplyFriends(account);
+    Storage::FeatureFlags = Storage::FeatureFlags | static_cast<Storage::FeatureFlag>(account.FeatureFlags);
+    ApplyClan(account);
+    Storage::Events->SetEvents(account.Events);
+    ApplyBelongings(account);
+    ApplyProgress(account);
+    ApplyElites(account);
+
+    BecomeAuthenticated();
+    Core::Log::WriteLine(Core::Log::Severity::Information,
+                         Format("<color=lime>You are: {0}#{1}</color>", account.Username, account.UsernameCode));
+
+    Storage::MapPoolStatus->SetCurrentMapPools(account.CurrentMapPools);
+    Storage::DirectMessages->Set(Shared(account.DirectMessages));
+    Current<Hooks>().SetAnalyticsUser(Storage::Account->PlayerId());
+    ApplySyncedSettings(account);
+    LeaveClosedGameMode();
+    ProbeNetwork();
+    SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{BronzeChest});
+}
+
+void AddToOnAuthenticated(std::function<void()> action) {
+    if (SocialServer::Instance().Authenticated) return action();
+    InWorld<WaitingForAuthentication>().actions.push_back(std::move(action));
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,189 @@
+#include "app/online/social_server.h"
+
+#include "app/online/answer_table.h"
+#include "app/online/authentication.h"
+#include "app/screens/base_scene.h"
+#include "foundation/json/read_json.h"
+#include "model/messages/account.h"
+#include "model/messages/friends.h"
+#include "model/messages/request_maps.h"
+#include "net/entrypoint/vant_http_socket.h"
+#include "net/sockets/serialize.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+Core::Log::Logger& socialLog = Core::Log::Loggers::NetworkSocial;
+
+// The error names the place of the mistake, but repeats nothing of a text that may hold a token.
+std::optional<Response> TryParse(const RequestMapping& mapping, std::string_view text) {
+    try {
+        return mapping.Parse(text);
+    } catch (const JsonError& error) {
+        socialLog.Error("Parse error: {0}", error.what());
+        return {};
+    }
+}
+
+void Deliver(const Request* request, Response& response) {
+    AnswerTable::Instance().Run(request, response);
+    if (response.Success()) {
+        BaseScene::OnNetworkSuccess(request, response);
+        SocialServer::OnNetworkSuccessEvent.Raise(request, response);
+    } else {
+        BaseScene::OnNetworkError(request, response);
+        SocialServer::OnNetworkErrorEvent.Raise(request, response);
+    }
+}
+
+}  // namespace
+
+SocialServer& SocialServer::Instance() { return InWorld<SocialServer>(); }
+
+void SocialServer::UseRoutes(std::shared_ptr<Socket::Sockets> sockets, std::shared_ptr<Http> web) {
+    Close();
+    _sockets = std::move(sockets);
+    _web = std::move(web);
+}
+
+// Requests
+
+void SocialServer::SendRequest(Request request) {
+    if (!_socket) {
+        socialLog.Warn("Trying to send message to entry point while social socket is null, msg: {0}",
+                       request.Serialize());
+    } else if (!TrySend(request)) {
+        socialLog.Info(
+            "Trying to send message to entry point while not connected & authenticated, msg: {0}, Conn: {1}, Auth:{2}",
+            request.Serialize(), IsConnected(), Authenticated);
+    }
+}
+
+bool SocialServer::TrySend(Request& request) {
+    assert(!request.IsSecure);
+    if (!IsConnectedAndAuthenticated()) return false;
+    _sequenceMap.Add(request);
+    _socket->SendData(request.Serialize());
+    if (IsConnected()) return true;
+    _sequenceMap.TryGetAndRemoveRequest(Response::To(request));  // the line broke under it
+    return false;
+}
+
+void SocialServer::QueueRequest(Request request) {
+    const std::lock_guard lock(_backlogLock);
+    _backlog.push_back(std::move(request));
+}
+
+void SocialServer::FlushBacklog() {
+    const std::lock_guard lock(_backlogLock);
+    while (!_backlog.empty() && TrySend(_backlog.back())) _backlog.pop_back();
+}
+
+void SocialServer::PostSecureRequest(Request request, std::function<void()> onFailure, std::chrono::seconds timeout) {
+    if (TargetPostAddress.empty()) {
+        return socialLog.Warn("Trying to send secure message to entry point while socket is null");
+    }
+    const auto onAnswer = [request, onFailure](const std::string& text) {
+        if (std::optional<Response> response = TryParse(RequestMaps::Secure, text)) return Deliver(&request, *response);
+        if (onFailure) onFailure();
+    };
+    VantHttpSocket::Post(_web ? *_web : Current<Http>(), TargetPostAddress, request.Serialize(), onAnswer, onFailure,
+                         timeout);
+}
+
+void SocialServer::SendPlayerStateUpdate(PlayerOnlineState state) {
+    if (state == _lastReportedState || !IsConnected()) return;
+    SendRequest(SetPlayerStateRequest{state});
+    _lastReportedState = state;
+}
+
+// Answers
+
+void SocialServer::FlushIncomingMessageQueue() {
+    while (_socket) {  // who hears of an answer may close it
+        const std::optional<Socket::MessageReceived> frame = _socket->RemoveNextMessageInQueue();
+        if (!frame) return;
+        HandleNormalResponse(Socket::Serialize::ParseString(frame->Bytes));
+    }
+}
+
+void SocialServer::HandleNormalResponse(std::string_view text) {
+    std::optional<Response> response = TryParse(RequestMaps::Normal, text);
+    if (!response) return;
+    const std::optional<Request> request = _sequenceMap.TryGetAndRemoveRequest(*response);
+    if (!request && response->SequenceNumber > 0) {
+        socialLog.Warn("Didn't find request for normal response sequence ({0}). Response Type: {1}",
+                       response->SequenceNumber, response->GetClassName());
+    }
+    Deliver(request ? &*request : nullptr, *response);
+}
+
+void SocialServer::ClearExpiredRequests() {
+    for (const Request& request : _sequenceMap.ClearExpiredMessages()) {
+        if (request.SequenceNumber != _authenticationNumber || Authenticated) continue;
+        socialLog.Info("Never got authentication back, disconnect");
+        Disconnect();
+    }
+}
+
+// The connection
+
+void SocialServer::Connect() {
+    Close();
+    _reconnectWait.Reset();
+    Open();
+}
+
+void SocialServer::Open() {
+    Close();
+    _socket = std::make_unique<EntryPointSocket>(TargetAddress, TargetPort, _reconnectWait, GetSockets());
+    _socket->Connect([this] { _sendAuthenticationMessageOnNextUpdate = true; });
+}
+
+void SocialServer::Disconnect() {
+    if (_socket) _socket->Disconnect();
+}
+
+void SocialServer::Close() {
+    _socket.reset();
+    _sendAuthenticationMessageOnNextUpdate = false;
+    _authenticationNumber = 0;
+    Authenticated = false;
+}
+
+void SocialServer::Update() {
+    // Asked first, so that the last words of a server that has hung up are read before the socket goes.
+    const bool hadEnded = _socket && _socket->IsDisconnected();
+    FlushIncomingMessageQueue();
+    if (!_socket) return;
+
+    if (IsConnected()) {
+        FlushBacklog();
+        if (_socket->ShouldSendKeepAlivePing()) SendRequest(HeartbeatRequest());
+    }
+    if (_sendAuthenticationMessageOnNextUpdate.exchange(false)) SendAuthentication();
+    if (hadEnded && _socket->IsDisconnected()) {
+        Authenticated = false;
+        if (_shouldReconnect && _reconnectWait.HasPassed()) Open();
+    }
+    _socket->CheckInitialConnectionTimeout();
+    ClearExpiredRequests();
+}
+
+void SocialServer::SendAuthentication() {
+    Request request = BeginAuthentication();
+    const std::string& playerId = request.As<AuthenticationRequest>()->PlayerId;
+    if (!_backlogOwner.empty() && _backlogOwner != playerId) {
+        const std::lock_guard lock(_backlogLock);
+        _backlog.clear();  // or it would spend the new player's money
+    }
+    _backlogOwner = playerId;
+
+    _sequenceMap.Add(request);
+    _authenticationNumber = *request.SequenceNumber;
+    _socket->SendAuthPacket(request.Serialize());
+}
+
+}  // namespace Vantrell::Game

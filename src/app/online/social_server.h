@@ -1,0 +1,92 @@
+// The one gateway to the entry point. Who has something to say hands it a record:
+//   SocialServer::Instance().SendRequest(SelectAnimalRequest{1001});
+// An answer first changes the model (answers/), then reaches every open screen's SuccessCallback or ErrorCallback, and
+// at last the two events. A request that is dropped or never answered is heard of by nobody.
+// It also keeps the connection alive: it authenticates first, sends heartbeats, and reconnects with a growing wait.
+// Main thread only, but for QueueRequest.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "foundation/event.h"
+#include "foundation/services/http.h"
+#include "model/messages/message.h"
+#include "model/social/online_state.h"
+#include "net/entrypoint/entry_point_socket.h"
+#include "net/entrypoint/sequence_map.h"
+
+namespace Vantrell::Game {
+
+class SocialServer {
+public:
+    static SocialServer& Instance();  // lives as long as the world
+
+    // Now, or never: it is dropped unless the client is connected and authenticated.
+    void SendRequest(Request request);
+    // As soon as the client is, the newest first. What waits outlasts a lost connection, but no change of account.
+    void QueueRequest(Request request);
+    // Needs no connection. onFailure hears that no answer came, or none that could be read.
+    void PostSecureRequest(Request request, std::function<void()> onFailure = {}, std::chrono::seconds timeout = {});
+    // What friends see the player do. The same state isn't told twice.
+    void SendPlayerStateUpdate(PlayerOnlineState state);
+
+    // Of those that were sent and aren't answered yet.
+    template <class Record>
+    bool HasPendingRequestWhere(std::predicate<const Record&> auto&& fits) const {
+        return _sequenceMap.FindPendingRequest<Record>(fits) != nullptr;
+    }
+
+    // The request is null where the server has spoken unasked.
+    static inline Event<const Request*, const Response&> OnNetworkSuccessEvent, OnNetworkErrorEvent;
+
+    // The connection; SocialServerModule drives it.
+    void Connect();     // at once, whatever the wait
+    void Update();      // once a frame
+    void Disconnect();  // it connects again by itself, unless told not to
+    void Close();       // until the next Connect
+    void SetShouldReconnect(bool shouldReconnect) { _shouldReconnect = shouldReconnect; }
+    bool IsConnected() const { return _socket && _socket->IsConnected(); }
+    bool IsConnectedAndAuthenticated() const { return IsConnected() && Authenticated; }
+
+    bool Authenticated = false;  // from when the account is in the model until the connection ends
+    std::string TargetAddress;
+    int TargetPort = EntryPointPort;
+    std::string TargetPostAddress;  // of the secure channel
+
+    // Other ways out than the machine's, for as long as the world lives. Parties and probes take them too.
+    void UseRoutes(std::shared_ptr<Socket::Sockets> sockets, std::shared_ptr<Http> web);
+    Socket::Sockets& GetSockets() const { return _sockets ? *_sockets : Current<Socket::Sockets>(); }
+
+private:
+    void Open();
+    void SendAuthentication();
+    bool TrySend(Request& request);
+    void FlushBacklog();
+    void FlushIncomingMessageQueue();
+    void HandleNormalResponse(std::string_view text);
+    void ClearExpiredRequests();
+
+    std::shared_ptr<Socket::Sockets> _sockets;
+    std::shared_ptr<Http> _web;
+
+    ReconnectWait _reconnectWait;
+    std::atomic<bool> _sendAuthenticationMessageOnNextUpdate = false;
+    std::unique_ptr<EntryPointSocket> _socket;
+    bool _shouldReconnect = true;
+    int _authenticationNumber = 0;  // of this connection's request
+
+    ResponseToRequestSequenceMap _sequenceMap;
+    PlayerOnlineState _lastReportedState = PlayerOnlineState::Online;
+
+    std::mutex _backlogLock;
+    std::vector<Request> _backlog;
+    std::string _backlogOwner;  // the player who authenticated last
+};
+
+}  // namespace Vantrell::Game

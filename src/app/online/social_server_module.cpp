@@ -1,0 +1,78 @@
+#include "app/online/social_server_module.h"
+
+#include "app/online/social_server.h"
+#include "model/account/app_state.h"
+#include "model/config/network_config.h"
+#include "model/hooks.h"
+#include "model/messages/account.h"
+#include "model/messages/animals.h"
+#include "model/messages/friends.h"
+#include "model/storage.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<SocialServerModule> SocialServerModule::Type{"SocialServerModule"};
+
+SocialServerModule& SocialServerModule::Instance() {
+    Ref<SocialServerModule>& module = InWorld<Ref<SocialServerModule>>();
+    if (!module) SceneObject::Create("SocialServer")->AddComponent<SocialServerModule>();
+    return *module;
+}
+
+void SocialServerModule::OnCreate() {
+    InWorld<Ref<SocialServerModule>>() = this;
+    GetObject()->SurviveSceneLoads();
+    SocialServer::Instance().TargetAddress = NetworkConfig::Instance().EntryPointAddress();
+    SocialServer::Instance().TargetPostAddress = NetworkConfig::Instance().EntryPointPostUrl();
+}
+
+void SocialServerModule::Initialize() {
+    SocialServer::Instance().Connect();
+    _initialized = true;
+}
+
+void SocialServerModule::Restart() {
+    SocialServer::Instance().Close();
+    Ref<SocialServerModule>& module = InWorld<Ref<SocialServerModule>>();
+    if (module) module->GetObject()->Destroy();
+    module = nullptr;
+}
+
+void SocialServerModule::OnFrame() {
+    SocialServer::Instance().Update();
+    OnUpdated.Raise();
+}
+
+void SocialServerModule::OnPause() {
+    if (!_initialized) return;
+    SocialServer::Instance().SetShouldReconnect(false);
+    if (!Storage::AppState->UserTemporaryPaused()) SocialServer::Instance().Disconnect();
+}
+
+void SocialServerModule::OnResume() {
+    if (!_initialized) return;
+    SocialServer& server = SocialServer::Instance();
+    server.SetShouldReconnect(true);
+    if (!server.IsConnected()) server.Connect();
+    StartRoutine(EndErrands());
+}
+
+// All who hear of the return in this frame still see what the player had left for.
+Routine SocialServerModule::EndErrands() {
+    co_await EndOfFrame();
+    Storage::AppState->RemoveUserState(UserState::ViewingAchievements | UserState::SharingSocialMedia);
+}
+
+void ConnectOnlineToModel(Hooks& hooks) {
+    hooks.SendSettings = [](SettingsType type, int bits) {
+        SocialServer::Instance().SendRequest(UpdateSettingsRequest{type, bits});
+    };
+    hooks.SendAnimalPowerups = [](const Qelm::AnimalState& animal) {
+        SocialServer::Instance().SendRequest(SetAnimalPowerupsRequest::For(animal));
+    };
+    hooks.RequestReferralStatus = [] { SocialServer::Instance().SendRequest(GetReferralStatusRequest()); };
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,38 @@
+// Drives the SocialServer: gives it the addresses, lets it work in each frame, and hangs up while the player is away.
+// It lies on an object of its own that outlasts the screens, from its first use until the next soft restart:
+//   SocialServerModule::Instance();               // the secure channel can be used
+//   SocialServerModule::Instance().Initialize();  // once there is an account
+#pragma once
+
+#include "foundation/event.h"
+#include "platform/frame/routine.h"
+#include "platform/objects/component.h"
+
+namespace Vantrell::Game {
+
+struct Hooks;
+
+class SocialServerModule final : public Component {
+public:
+    static const ObjectType<SocialServerModule> Type;
+
+    static SocialServerModule& Instance();
+    void Initialize();      // connects and authenticates
+    static void Restart();  // ends the connection and the module
+
+    static inline Event<> OnUpdated;  // in each frame, for who watches the connection
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnPause() override;
+    void OnResume() override;
+    Routine EndErrands();
+
+    bool _initialized = false;
+};
+
+// What the model sends to the entry point.
+void ConnectOnlineToModel(Hooks& hooks);
+
+}  // namespace Vantrell::Game
