@@ -6,7 +6,7 @@
 #include "model/messages/message.h"
 #include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
-#include "support/recorded_phone.h"
+#include "support/screens/started_services.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell::Game {
@@ -48,6 +48,7 @@ protected:
 };
 
 TEST_F(Screens, AreOnRecordAtOnceAndLiveFromTheNextFrame) {
+    StartServices(phone, stage);
     Write(Scene::Shop);
     EXPECT_FALSE(SceneManager::Load(Scene::Unknown));
     EXPECT_TRUE(SceneManager::Load(Scene::Shop));
@@ -55,7 +56,8 @@ TEST_F(Screens, AreOnRecordAtOnceAndLiveFromTheNextFrame) {
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Shop));
     EXPECT_FALSE(BaseScene::IsOpen<GenericScene>());
     EXPECT_THAT(told, ElementsAre("+Shop"));
-    EXPECT_THAT(phone.Calls, ElementsAre("breadcrumb Loading scene Shop, Additive at frame 0"));
+    EXPECT_THAT(phone.Calls,
+                ElementsAre("event load_scene sceneName=Shop", "breadcrumb Loading scene Shop, Additive at frame 4"));
 
     stage.RunFrames(1);
     EXPECT_THAT(BaseScene::Scenes(), ElementsAre(BaseScene::TryGetScene<GenericScene>()));

@@ -50,6 +50,11 @@ private:
         void KeepAwake(bool isOn) override { Note("keep awake {0}", isOn); }
     } _application{*this};
 
+    struct : Recorder<ServiceDependencies> {
+        using Recorder::Recorder;
+        Task<> CheckAndFix() override { return Done<void>({}); }
+    } _dependencies{*this};
+
     struct : Recorder<Analytics> {
         using Recorder::Recorder;
         void LogEvent(Text name, std::span<const Parameter> parameters) override {

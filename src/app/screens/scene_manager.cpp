@@ -4,10 +4,10 @@
 #include <charconv>
 
 #include "app/screens/base_scene.h"
+#include "app/services/kv_analytics.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
 #include "foundation/text/unicode.h"
-#include "platform/device/mobile_services.h"
 #include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
@@ -26,7 +26,8 @@ bool SceneManager::Load(Scene scene, LoadMode loadMode, bool async) {
     if (scene == Scene::Unknown || (isAdditive && IsSceneLoaded(scene))) return false;
     Load(ToSceneName(scene), loadMode, async);
     if (!isAdditive) Reset();
-    Current<CrashReports>().LogBreadcrumb(Format("Loading scene {0}, {1} at frame {2}", scene,
+    KVAnalytics::LoadScene(ToText(scene));
+    BaseAnalyticCall::LogBreadcrumb(Format("Loading scene {0}, {1} at frame {2}", scene,
                                                  isAdditive ? "Additive" : "Single", FrameTime::Now().FrameCount));
     LoadedScenes().push_back(scene);
     OnLoadedScene.Raise(scene);

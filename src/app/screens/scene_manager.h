@@ -43,7 +43,7 @@ public:
     // The oldest live screen that reports this as its own; null when there is none.
     static BaseScene* TryGetScene(Scene scene);
 
-    static inline Event<Scene> OnLoadedScene;  // also where analytics learn of each screen that is entered
+    static inline Event<Scene> OnLoadedScene;
     static inline Event<Scene> OnUnloadedScene;
 };
 

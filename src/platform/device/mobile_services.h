@@ -1,6 +1,6 @@
 // The services of a phone, one narrow interface each: Current<Analytics>().LogEvent(...).
-// Each class as it stands here is the service of a desktop, which has none: it says that it is unavailable, drops what
-// it is told, and fails what it is asked for. Everything happens on the main thread.
+// Each class as it stands here is that of a device without the service: it says that it is unavailable, drops what it
+// is told, and fails what it is asked for. Everything happens on the main thread.
 #pragma once
 
 #include <chrono>
@@ -45,6 +45,11 @@ protected:
 };
 
 using NamedTexts = std::vector<std::pair<std::string, std::string>>;
+
+// What analytics, crash reports, remote configuration, links and push messages stand on. A failure names the status.
+struct ServiceDependencies : OptionalService<ServiceDependencies> {
+    virtual Task<> CheckAndFix() { return Unavailable(); }
+};
 
 struct Analytics : OptionalService<Analytics> {
     using Parameter = std::pair<std::string, std::variant<int64_t, double, std::string>>;
@@ -111,6 +116,11 @@ struct DeviceNotifications : OptionalService<DeviceNotifications> {
 };
 
 struct Advertisements : OptionalService<Advertisements> {
+    struct Impression {
+        std::string Platform, Network, Unit, Instance, Placement;
+        std::optional<double> Revenue;  // US dollars
+    };
+
     virtual void SetMetaData(std::string_view /*key*/, std::string_view /*value*/) {}
     virtual void Start(std::string_view /*appKey*/, bool /*mayTarget*/) {}
     virtual bool IsVideoReady() { return false; }
@@ -119,7 +129,8 @@ struct Advertisements : OptionalService<Advertisements> {
     // Reward and close come in either order.
     Event<> OnRewarded;
     Event<> OnClosed;
-    Event<const NamedTexts&> OnImpression;
+    Event<int> OnShowFailed;  // with a code, instead of both
+    Event<const Impression&> OnImpression;
 };
 
 // The player's account with the phone's own service for games.

@@ -55,18 +55,28 @@ std::shared_ptr<const Samples> Decode(std::string_view content, std::string_view
     return samples;
 }
 
+struct ClipFile {
+    std::string path, content;
+};
+
+std::optional<ClipFile> ReadClipFile(std::string_view name) {
+    for (const char* ending : {".ogg", ".flac", ".wav"}) {
+        std::string path = DataPath("sounds", name, ending);
+        if (auto content = Current<DataFiles>().Read(path)) return ClipFile{std::move(path), std::move(*content)};
+    }
+    return {};
+}
+
 }  // namespace
 
+bool AudioClip::Exists(std::string_view name) { return ReadClipFile(name).has_value(); }
+
 std::unique_ptr<Asset> AudioClip::Load(const std::string& name) {
-    for (const char* ending : {".ogg", ".flac", ".wav"}) {
-        const std::string path = DataPath("sounds", name, ending);
-        const std::optional<std::string> content = Current<DataFiles>().Read(path);
-        if (!content) continue;
-        auto clip = std::make_unique<AudioClip>();
-        clip->_samples = Decode(*content, path);
-        return clip->_samples ? std::move(clip) : nullptr;
-    }
-    return nullptr;
+    const std::optional<ClipFile> file = ReadClipFile(name);
+    if (!file) return nullptr;
+    auto clip = std::make_unique<AudioClip>();
+    clip->_samples = Decode(file->content, file->path);
+    return clip->_samples ? std::move(clip) : nullptr;
 }
 
 float AudioClip::GetLength() const {

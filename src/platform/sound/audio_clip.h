@@ -20,6 +20,8 @@ class AudioClip final : public Asset {
 public:
     static const ObjectType<AudioClip> Type;
 
+    static bool Exists(std::string_view name);  // without decoding it
+
     float GetLength() const;  // seconds
     const std::shared_ptr<const Samples>& GetSamples() const { return _samples; }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/audio/audio_pool.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
@@ -16,6 +17,7 @@ using testing::IsEmpty;
 
 class Buttons : public testing::Test {
 protected:
+    Buttons() { QelmAudioPooler::GetAudioSourcePooler(); }
     void Open(std::string_view children, const std::string& scene = "test") {
         stage.Files["scenes/" + scene + ".json"] = Format(
             R"({{"objects": [{{"components": [{{"component": "Canvas", "_scaling": "Pixels"}}], "children": [{0}]}}]}})",

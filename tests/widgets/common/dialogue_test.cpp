@@ -1,6 +1,7 @@
 // The dialogue belongs to the room app, but its template is made of this room's widgets.
 #include <gmock/gmock.h>
 
+#include "app/audio/audio_pool.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "support/log_capture.h"
@@ -17,6 +18,7 @@ using testing::ElementsAre;
 class Dialogues : public testing::Test {
 protected:
     Dialogues() {
+        QelmAudioPooler::GetAudioSourcePooler();
         stage.Files["scenes/mainmenu.json"] = R"({"objects": [{"name": "Menu"}]})";
         SceneManager::Load(Scene::MainMenu);
         stage.RunFrames(1);

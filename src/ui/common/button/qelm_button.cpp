@@ -206,8 +206,8 @@ void QelmButton::LetGo() {
 
 void QelmButton::PlayClickSound() const {
     if (_exited) return;
-    if (!_soundTagOverride.empty()) return PlayUiSound(_soundTagOverride);
-    PlayUiSound(GetComponent<ClosesOnClick>() ? "ButtonDownClose" : "ButtonDown");
+    if (!_soundTagOverride.empty()) return PlayUiSound(_soundTagOverride, true);
+    PlayUiSound(GetComponent<ClosesOnClick>() ? "ButtonDownClose" : "ButtonDown", true);
 }
 
 }  // namespace Vantrell::Game

@@ -1,0 +1,153 @@
+#include "app/services/kv_analytics.h"
+
+#include <algorithm>
+#include <map>
+
+#include "model/account/player_account.h"
+#include "model/account/statistics.h"
+#include "model/config/game_configuration.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/remote_config.h"
+#include "model/social/clans.h"
+#include "model/social/friends_state.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int coinsItem = 101, gemsItem = 102;
+
+struct EnteredScenes {
+    std::map<std::string, int> counts;
+};
+
+void LogOnboardingSetting(std::string_view event, OnboardingSetting setting) {
+    BaseAnalyticCall::LogEvent(event, {{"step", ToText(setting)}, {"stepId", static_cast<int>(setting)}});
+}
+
+void LogRankReached(std::string_view event, int rank, AnalyticsParameters parameters) {
+    const std::vector<Rank>& ranks = Config::Game().Ranks;
+    if (rank >= 1 && rank <= std::ssize(ranks)) parameters.emplace_back("name", ranks[rank - 1].Name);
+    BaseAnalyticCall::LogEvent(event, parameters);
+}
+
+}  // namespace
+
+std::string KVAnalytics::ToAnalyticsParameterName(std::string name) {
+    const auto isForeign = [](char c) {
+        return !((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'));
+    };
+    std::ranges::replace_if(name, isForeign, '_');
+    return name;
+}
+
+bool KVAnalytics::ShouldLogTechnicalEvent() {
+    return Storage::Statistics->GetTotalGamesPlayed() < QelmRemoteConfig::LogConnectionEventsGameLimit();
+}
+
+void KVAnalytics::LogPlayerAccountData() {
+    const Statistics& statistics = *Storage::Statistics;
+    const Animals& animals = *Storage::Animals;
+    const std::pair<std::string_view, int> numbers[] = {
+        {"games_played", statistics.GetGamesPlayed(Qelm::GameMode::QuickPlay, false)},
+        {"games_played_2v2", statistics.GetGamesPlayed(Qelm::GameMode::TwoVsTwo, false)},
+        {"coins", Storage::Inventory->GetItemCount(coinsItem)},
+        {"gems", Storage::Inventory->GetItemCount(gemsItem)},
+        {"animalsOwned", animals.CountAnimalsOwned()},
+        {"friends", Storage::Friends->Friends.Count()},
+        {"sumTrophies", animals.GetSumTrophies()},
+        {"sumMedals", statistics.SumMedalsCached},
+        {"sumAdVideosWatched", VideoWatchesThisDevice()},
+        {"accountLevel", Storage::Account->Level()},
+        {"highestRankedAnimal", animals.GetHighestRanked()},
+        {"highestAnimalRankReached", animals.GetHighestAnimalRankReached()},
+        {"highestRankedTeam", statistics.BestMedalsCached},
+        {"highestLevelAnimal", animals.GetHighestLevelAnimalId()},
+        {"highestAnimalLevel", animals.GetHighestAnimalLevelReached()},
+    };
+    for (const auto& [name, number] : numbers) BaseAnalyticCall::SetServiceUserProperty(name, ToText(number));
+    BaseAnalyticCall::SetServiceUserProperty("inClan", ToText(Storage::Clan->IsInClan()));
+}
+
+void KVAnalytics::LogPlayerSessionData(int secondsDuration) {
+    const Statistics& statistics = *Storage::Statistics;
+    BaseAnalyticCall::LogEvent("session_data",
+                               {{"duration", secondsDuration},
+                                {"games_played", statistics.GetGamesPlayed(Qelm::GameMode::QuickPlay, true)},
+                                {"games_played_2v2", statistics.GetGamesPlayed(Qelm::GameMode::TwoVsTwo, true)},
+                                {"ads_watched", statistics.GetVideoAdsWatchedThisSession()}});
+}
+
+void KVAnalytics::LoadScene(std::string_view sceneName) {
+    int& count = InWorld<EnteredScenes>().counts[std::string(sceneName)];
+    if (count >= QelmRemoteConfig::SceneLoggerLimit()) return;
+    ++count;
+    BaseAnalyticCall::LogEvent("load_scene", "sceneName", std::string(sceneName));
+}
+
+void KVAnalytics::TryToSecureAccount(std::string_view scene) {
+    BaseAnalyticCall::LogEvent(Format("try_to_secure_account_{0}", scene));
+}
+
+void KVAnalytics::OpenAppBcNotification(std::string analyticId) {
+    BaseAnalyticCall::LogEvent("open_app_from_notification", "text", std::move(analyticId));
+}
+
+void KVAnalytics::OpenAppSceneFromDynamicLink(std::string sceneId) {
+    BaseAnalyticCall::LogEvent("open_app_from_dynamic_link", "scene", std::move(sceneId));
+}
+
+void KVAnalytics::LogOnboardingStep(int step) { BaseAnalyticCall::LogEvent("onboarding_step", "step", step); }
+
+void KVAnalytics::LogOnboardingShowStep(OnboardingSetting setting) {
+    LogOnboardingSetting("onboarding_show_step", setting);
+}
+
+void KVAnalytics::LogOnboardingCompleteStep(OnboardingSetting setting) {
+    LogOnboardingSetting("onboarding_complete_step", setting);
+}
+
+void KVAnalytics::LogAnimalRankUp(int newRank, int animalId) {
+    LogRankReached("reach_animal_rank", newRank, {{"value", newRank}, {"id", animalId}});
+}
+
+void KVAnalytics::LogTeamRankUp(int newRank) { LogRankReached("reach_team_rank", newRank, {{"value", newRank}}); }
+
+void KVAnalytics::LogAnimalLevelUp(int animalId, int targetLevel, int currencyIdUsed) {
+    AnalyticsParameters parameters{{"animalId", ToText(animalId)}, {"level", targetLevel}};
+    if (currencyIdUsed == gemsItem) parameters.emplace_back("currency", "gems");
+    if (currencyIdUsed == coinsItem) parameters.emplace_back("currency", "coins");
+    parameters.emplace_back("coinOwned", Storage::Inventory->GetItemCount(coinsItem));
+    parameters.emplace_back("gemOwned", Storage::Inventory->GetItemCount(gemsItem));
+    BaseAnalyticCall::LogEvent("animal_level_up", parameters);
+}
+
+void KVAnalytics::LogAnimalEnoughXPToLevelUp(int animalId, int animalExperience) {
+    constexpr int lastLevelThatRises = 9;
+    const int level = Storage::Animals->GetLevel(animalId);
+    if (level > lastLevelThatRises || animalExperience < StoreConfiguration::GetAnimalExperienceRequiredToLevel(level))
+        return;
+    BaseAnalyticCall::LogEvent("animal_enough_xp", {{"animalId", ToText(animalId)}, {"level", level + 1}},
+                               LogOnce::Yes);
+}
+
+void KVAnalytics::LogGemVideoClaimed(int accumulatedReward, int dayIndex) {
+    BaseAnalyticCall::LogEvent("gem_ad_claimed", {{"day", ToText(dayIndex)}, {"reward", accumulatedReward}});
+}
+
+void KVAnalytics::ViewCoins(int coinTier) { BaseAnalyticCall::LogEvent("view_coins", "item_name", ToText(coinTier)); }
+void KVAnalytics::BuyCoins(int coinTier) { BaseAnalyticCall::LogEvent("buy_coins", "item_name", ToText(coinTier)); }
+
+void KVAnalytics::ClickedPreviewableItem(std::string itemType, int rarity, int productId, int gemCost) {
+    BaseAnalyticCall::LogEvent(
+        "preview_item",
+        {{"item_type", std::move(itemType)}, {"rarity", rarity}, {"productCost", gemCost}, {"productId", productId}});
+}
+
+int KVAnalytics::VideoWatchesThisDevice() { return ReadPreference<int>(VideoWatchesKey); }
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,47 @@
+// The catalogue of the analytics events that have rules or parameters of their own, and what is told of the player.
+// Plain events go straight to BaseAnalyticCall; those of rewarded videos are in videos/ad_interface.cpp.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/services/analytic_call.h"
+
+namespace Vantrell::Game {
+
+class KVAnalytics {
+public:
+    struct Keys {
+        static constexpr size_t EventKeyCharacterLimit = 40;
+        static std::string_view CropEventKey(std::string_view key) { return key.substr(0, EventKeyCharacterLimit); }
+    };
+    static std::string ToAnalyticsParameterName(std::string name);  // letters, digits and "_" only
+    static bool ShouldLogTechnicalEvent();                          // during a player's first races
+
+    static void LogPlayerAccountData();
+    static void LogPlayerSessionData(int secondsDuration);
+    static void LoadScene(std::string_view sceneName);  // only the first few times in a run for each name
+    static void LogSimpleEvent(std::string_view name, LogOnce once) { BaseAnalyticCall::LogEvent(name, once); }
+    static void TryToSecureAccount(std::string_view scene);
+    static void OpenAppBcNotification(std::string analyticId);
+    static void OpenAppSceneFromDynamicLink(std::string sceneId);
+
+    static void LogOnboardingStep(int step);
+    static void LogOnboardingShowStep(OnboardingSetting setting);
+    static void LogOnboardingCompleteStep(OnboardingSetting setting);
+
+    static void LogAnimalRankUp(int newRank, int animalId);
+    static void LogTeamRankUp(int newRank);
+    static void LogAnimalLevelUp(int animalId, int targetLevel, int currencyIdUsed);
+    static void LogAnimalEnoughXPToLevelUp(int animalId, int animalExperience);  // if it is enough; once in a run
+
+    static void LogGemVideoClaimed(int accumulatedReward, int dayIndex);
+    static void ViewCoins(int coinTier);
+    static void BuyCoins(int coinTier);
+    static void ClickedPreviewableItem(std::string itemType, int rarity, int productId, int gemCost);
+
+    static constexpr std::string_view VideoWatchesKey = "videoWatchesThisDevice";  // of the preference
+    static int VideoWatchesThisDevice();
+};
+
+}  // namespace Vantrell::Game
