@@ -120,8 +120,7 @@ ProgressionStats::AnimalExperienceStateProgression ApplyAnimalExperience(const P
         Current<Hooks>().LogAnimalEnoughXPToLevelUp(animalId, state.experienceproduct());
     }
     Storage::Progression->LastGameAnimalExperienceGained = state.experiencediff();
-    return {state.experiencediff(), state.experienceproduct(), state.experiencedoublerdiff(),
-            state.experiencedoublerproduct(), First(stats.animalexperiencerewards(), PLAYER_PODIUM_PLACEMENT).total()};
+    return {state.experiencediff(), state.experienceproduct(), state.experiencedoublerdiff(), state.experiencedoublerproduct()};
 }
 
 ProgressionStats::BonusProgression ApplyPawTokens(const PlayerStats& stats) {
@@ -195,7 +194,8 @@ ProgressionStats ApplyPlayerStats(const PlayerStats& stats) {
     ProgressionStats figures;
     figures.Trophies = ApplyTrophiesAndRank(stats);
     figures.Level = ApplyLevel(stats);
-    figures.AnimalExperience = ApplyAnimalExperience(stats);
+    figures.AnimalExperienceState = ApplyAnimalExperience(stats);
+    figures.BonusAnimalExperience = {First(stats.animalexperiencerewards(), PLAYER_PODIUM_PLACEMENT).total()};
     figures.Bonus = ApplyPawTokens(stats);
     GrantItemsAndCountTokens(stats);
     ApplySeasonPass(stats);
@@ -245,6 +245,58 @@ ProgressionStats::MedalProgression DescribeMedals(const TeamStats& team, const P
 }
 
 }  // namespace
+
+ProgressionStats ProgressionStats::Create() {
+    return {.Level = {.LevelTotal = 3, .LevelDelta = 1, .XpBefore = 11, .XpTotal = 26, .XpDelta = 15},
+            .Trophies = {.BestTime = 2, .Finished = 1, .Placement = 7, .TotalTrophiesEarned = 214},
+            .Percentiles = {.AverageMillis = 1600, .Top1PercentileMillis = 1200, .Top10PercentileMillis = 1300},
+            .AnimalExperienceState = {.XpDelta = 16, .XpTotal = 40, .XpDoublerDelta = 8, .XpDoublerTotal = 10},
+            .BonusAnimalExperience = {.Placement = 16},
+            .ElitesPoints = {.ElitesPointsFromPlacement = 4, .ElitesPointsFromPercentile = 2,
+                             .ElitesPointsFromFinishRace = 1, .TotalElitesPointsEarned = 7},
+            .Bonus = {.BestTimeTokens = 22, .LevelUpTokens = 4, .AnimalRankUpTokens = 10, .PlacementTokens = 17,
+                      .TeamRankUpTokens = 4, .EventDoublePawTokens = 8, .QuestTokens = 100, .DoublersConsumed = 12},
+            .Medals = MedalProgression{.PlacementMedals = 16, .BestTimeMedals = 3, .FinishedMedals = 1,
+                                       .TotalMedalsEarned = 16, .PreviousMedals = 5, .Rank = 1,
+                                       .RankUpRewardsLeft = 6}};
+}
+
+int ProgressionStats::BonusProgression::GetDelta() const {
+    return Sum(std::array{BestTimeTokens, LevelUpTokens, PlacementTokens, AnimalRankUpTokens, TeamRankUpTokens,
+                          EventDoublePawTokens, QuestTokens},
+               std::identity());
+}
+
+std::string ProgressionStats::ToString() const {
+    std::string text;
+    const auto add = [&](std::string_view record, std::initializer_list<std::pair<std::string_view, int>> figures) {
+        text += Format("--{0}--\n", record);
+        for (const auto& [name, figure] : figures) text += Format("{0}: {1}\n", name, figure);
+        text += "\n";
+    };
+    // clang-format off
+    add("BonusProgression", {{"BestTimeTokens", Bonus.BestTimeTokens}, {"DoublersConsumed", Bonus.DoublersConsumed},
+        {"LevelUpTokens", Bonus.LevelUpTokens}, {"PlacementTokens", Bonus.PlacementTokens},
+        {"AnimalRankUpTokens", Bonus.AnimalRankUpTokens}, {"TeamRankUpTokens", Bonus.TeamRankUpTokens},
+        {"QuestTokens", Bonus.QuestTokens}});
+    add("LevelProgression", {{"LevelDelta", Level.LevelDelta}, {"LevelTotal", Level.LevelTotal},
+        {"XpBefore", Level.XpBefore}, {"XpDelta", Level.XpDelta}, {"XpTotal", Level.XpTotal}});
+    if (Medals) {
+        add("MedalProgression", {{"MedalsEarnedFromPlacement", Medals->PlacementMedals},
+            {"TotalMedalsEarned", Medals->TotalMedalsEarned}, {"PreviousMedals", Medals->PreviousMedals}});
+    }
+    add("TrophyProgression", {{"BestTime", Trophies.BestTime}, {"Finished", Trophies.Finished},
+        {"Placement", Trophies.Placement}, {"TotalTrophiesEarned", Trophies.TotalTrophiesEarned}});
+    add("PercentileInfo", {{"AverageMillis", Percentiles.AverageMillis},
+        {"Top1PercentileMillis", Percentiles.Top1PercentileMillis},
+        {"Top10PercentileMillis", Percentiles.Top10PercentileMillis}});
+    const AnimalExperienceStateProgression& animal = AnimalExperienceState;
+    add("AnimalExperienceStateProgression", {{"XpDelta", animal.XpDelta}, {"XpTotal", animal.XpTotal},
+        {"XpDoublerDelta", animal.XpDoublerDelta}, {"XpDoublerTotal", animal.XpDoublerTotal}});
+    add("BonusAnimalExperienceRewards", {{"Placement", BonusAnimalExperience.Placement}});
+    // clang-format on
+    return text;
+}
 
 ProgressionStats ApplyRaceRewards() {
     const GameSessionData& race = *Storage::GameSessionData;

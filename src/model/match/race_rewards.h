@@ -4,6 +4,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "model/items/item_counts.h"
 
@@ -11,6 +12,9 @@ namespace Vantrell::Game {
 
 // A figure that the server hasn't named is 0.
 struct ProgressionStats {
+    static ProgressionStats Create();  // made-up figures for a race without a server
+    std::string ToString() const;      // for the log
+
     struct LevelProgression {
         int LevelTotal = 0, LevelDelta = 0;
         int XpBefore = 0, XpTotal = 0;  // each within its level
@@ -22,10 +26,14 @@ struct ProgressionStats {
         bool FirstTimeEliteRankUp = false;
     };
     struct PercentileInfo {
+        bool IsInvalid() const { return AverageMillis == 0 && Top1PercentileMillis == 0 && Top10PercentileMillis == 0; }
         int AverageMillis = 0, Top1PercentileMillis = 0, Top10PercentileMillis = 0;
     };
     struct AnimalExperienceStateProgression {
         int XpDelta = 0, XpTotal = 0, XpDoublerDelta = 0, XpDoublerTotal = 0;
+    };
+    struct BonusAnimalExperienceRewards {
+        int GetDelta() const { return Placement; }
         int Placement = 0;  // the part of the gain that is for the place
     };
     struct ElitesPointsProgression {
@@ -33,8 +41,9 @@ struct ProgressionStats {
         int TotalElitesPointsEarned = 0;
     };
     struct BonusProgression {
+        int GetDelta() const;  // all paw tokens; what doublers added is part of each source's
         int BestTimeTokens = 0, LevelUpTokens = 0, AnimalRankUpTokens = 0, PlacementTokens = 0;
-        int EventDoublePawTokens = 0, QuestTokens = 0, DoublersConsumed = 0;
+        int TeamRankUpTokens = 0, EventDoublePawTokens = 0, QuestTokens = 0, DoublersConsumed = 0;
     };
     struct MedalProgression {
         int PlacementMedals = 0, BestTimeMedals = 0, FinishedMedals = 0, TotalMedalsEarned = 0, PreviousMedals = 0;
@@ -46,7 +55,8 @@ struct ProgressionStats {
     LevelProgression Level;
     TrophyProgression Trophies;
     PercentileInfo Percentiles;
-    AnimalExperienceStateProgression AnimalExperience;
+    AnimalExperienceStateProgression AnimalExperienceState;
+    BonusAnimalExperienceRewards BonusAnimalExperience;
     ElitesPointsProgression ElitesPoints;
     BonusProgression Bonus;
     std::optional<MedalProgression> Medals;  // with the statistics of a team only

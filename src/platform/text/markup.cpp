@@ -8,6 +8,7 @@ namespace Vantrell {
 namespace {
 
 constexpr size_t longestTag = 128;
+constexpr std::string_view escape = "<char=";  // and one character, which stands for itself
 constexpr float boldWeight = 0.018f;
 constexpr std::pair<std::string_view, std::string_view> colorNames[] = {
     {"black", "#000"},     {"white", "#FFF"},  {"grey", "#808080"},   {"red", "#F00"},
@@ -77,7 +78,10 @@ StyledText StyledText::FromMarkup(std::string_view markup) {
     OpenTags tags;
     for (size_t at = 0; at < markup.size();) {
         const size_t length = markup[at] == '<' ? markup.substr(at, longestTag).find('>') : markup.npos;
-        if (length != markup.npos && tags.Take(markup.substr(at + 1, length - 1))) {
+        if (length == escape.size() + 1 && markup.substr(at).starts_with(escape)) {
+            AddCharacter(styled, markup, at + escape.size());
+            at += length + 1;
+        } else if (length != markup.npos && tags.Take(markup.substr(at + 1, length - 1))) {
             styled.Changes.push_back(tags.GetChange());
             at += length + 1;
         } else {

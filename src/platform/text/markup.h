@@ -1,6 +1,6 @@
 // Tags that change the look of a part of a text. Values may stand in quotes, and tags may overlap.
 //   <color=#F80>...</color>      #RGB, #RGBA, #RRGGBB, #RRGGBBAA or a plain name such as red
-//   <style=Title>...</style>     <material="Text/Plain">...</material>     <b>...</b>
+//   <style=Title>...</style>     <material="Text/Plain">...</material>     <b>...</b>     <char=<> for a plain <
 // What isn't understood is shown as it stands: unknown tags and names, and ends without a beginning.
 #pragma once
 

@@ -3,6 +3,7 @@
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/touch_input.h"
+#include "ui/common/popups/selection.h"
 
 namespace Vantrell::Game {
 
@@ -168,9 +169,7 @@ void PopupBubble::OnFrame() {
 }
 
 bool PopupBubble::HasLostFocus() const {
-    if (DisableHasLostFunction || !_hideOnFocusLost) return false;
-    const SceneObject* selected = TouchInput::Get().GetSelected();
-    return !selected || !selected->IsInside(GetObject());
+    return !DisableHasLostFunction && _hideOnFocusLost && HasSelectionLeft(*GetObject());
 }
 
 void PopupBubble::Hide() {

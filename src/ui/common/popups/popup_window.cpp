@@ -16,6 +16,8 @@ const ObjectType<PopupWindow> PopupWindow::Type{
     Operation<&PopupWindow::Close>(),
 };
 
+const ObjectType<PopupBackdrop> PopupBackdrop::Type{"PopupBackdrop", Required<&PopupBackdrop::_closeButton>()};
+
 const ObjectType<ScreenCloser> ScreenCloser::Type{"ScreenCloser", Operation<&ScreenCloser::CloseScreen>()};
 
 void PopupWindow::Open() {
@@ -45,6 +47,11 @@ void PopupWindow::OnLateFrame() {
     if (!_isClosing || _closing->IsPlaying()) return;
     GetObject()->SetActive(false);
     OnClosed.Raise();
+}
+
+void PopupBackdrop::OnPointerUp(const PointerEvent& pointer) {
+    if (pointer.IsCancelled || pointer.Hit != GetObject()) return;
+    if (_closeButton && _closeButton->IsWorking() && _closeButton->IsInteractable()) _closeButton->FakeClick();
 }
 
 void ScreenCloser::CloseScreen() {

@@ -30,8 +30,18 @@ private:
     bool _isClosing = false;
 };
 
+// A tap on its object does what the close button does. A window without that button can't be left this way.
+class PopupBackdrop final : public Component, public PointerHandler {
+public:
+    static const ObjectType<PopupBackdrop> Type;
+    void OnPointerUp(const PointerEvent& pointer) override;
+
+private:
+    Ref<QelmButton> _closeButton;
+};
+
 // Closes the scene in which it lies. A button beside it sounds like one that closes.
-class ScreenCloser final : public Component, public ClosesOnClick {
+class ScreenCloser : public Component, public ClosesOnClick {
 public:
     static const ObjectType<ScreenCloser> Type;
     void CloseScreen();

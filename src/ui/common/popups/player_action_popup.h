@@ -1,0 +1,42 @@
+// The small menu that unrolls below a player's slot. It rolls up again when the player touches anything outside its
+// parent. What it offers is PlayerActionPopupSocial; both are in the template Widgets/PlayerActions.
+#pragma once
+
+#include "platform/touch/pointer_handlers.h"
+#include "platform/tweens/tween.h"
+
+namespace Vantrell::Game {
+
+class PlayerActionPopup : public Component, public Selectable {
+public:
+    static const ObjectType<PlayerActionPopup> Type;
+
+    void Expand();
+    void Collapse();
+    void Toggle() { _expanded ? Collapse() : Expand(); }
+    // Without the animation.
+    void ForceExpand();
+    void ForceCollapse();
+    void ForceToggle() { _expanded ? ForceCollapse() : ForceExpand(); }
+    bool IsExpanded() const { return _expanded; }  // or on its way there
+
+protected:
+    void OnCreate() override { ForceCollapse(); }
+    void OnLateFrame() override;
+
+private:
+    void BeginToExpand();
+    void SetExpanded(bool expanded);
+    Tween AnimateHeight(float height, float seconds, Ease ease);
+    void SetHeight(float height);
+
+    Ref<Transform> _content;  // as high as the popup gets
+    bool _canClickAwayToDismiss = true;
+    Ease _collapseEase = Ease::InSine, _expandEase = Ease::OutSine;
+    float _collapseDuration = 0.25f, _expandDuration = 0.25f;
+
+    bool _expanded = false;
+    Tween _animation;
+};
+
+}  // namespace Vantrell::Game

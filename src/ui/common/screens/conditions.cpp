@@ -1,0 +1,130 @@
+// For scene files: parts of a screen that depend on other screens, on the device or on live events.
+#include <algorithm>
+
+#include "app/screens/scene_manager.h"
+#include "model/season/events.h"
+#include "model/storage.h"
+#include "platform/canvas/canvas_group.h"
+#include "platform/device/application.h"
+#include "platform/drawing/camera.h"
+#include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
+
+namespace Vantrell::Game {
+
+// The group beside it hides its object while one of these screens is open, and has no effect otherwise.
+class CanvasGroupHideIfSceneLoaded final : public Component {
+public:
+    static const ObjectType<CanvasGroupHideIfSceneLoaded> Type;
+
+private:
+    void OnStart() override {
+        _group = GetComponent<CanvasGroup>();
+        if (!_group || _hideIfAnyLoaded.empty()) SetEnabled(false);
+    }
+
+    void OnFrame() override {
+        const bool isHidden = std::ranges::any_of(_hideIfAnyLoaded, &SceneManager::IsSceneLoaded);
+        _group->SetAlpha(isHidden ? 0 : 1);
+        _group->SetInteractable(!isHidden);
+        _group->SetEnabled(isHidden);
+    }
+
+    std::vector<Scene> _hideIfAnyLoaded;
+    Ref<CanvasGroup> _group;
+};
+
+const ObjectType<CanvasGroupHideIfSceneLoaded> CanvasGroupHideIfSceneLoaded::Type{
+    "CanvasGroupHideIfSceneLoaded",
+    Field<&CanvasGroupHideIfSceneLoaded::_hideIfAnyLoaded>(),
+};
+
+// For the camera of a screen that may be opened over another one's.
+class ShowIfNoCameraActive final : public Component {
+public:
+    static const ObjectType<ShowIfNoCameraActive> Type;
+
+private:
+    void OnCreate() override {
+        const Camera* camera = Camera::GetMain();
+        if (camera && camera->IsWorking() && !camera->GetObject()->IsInside(GetObject())) GetObject()->SetActive(false);
+    }
+};
+
+const ObjectType<ShowIfNoCameraActive> ShowIfNoCameraActive::Type{"ShowIfNoCameraActive"};
+
+// Marks what only authors are to see.
+class DestroyIfProd final : public Component {
+public:
+    static const ObjectType<DestroyIfProd> Type;
+
+private:
+    void OnCreate() override { GetObject()->DestroyNow(); }
+};
+
+const ObjectType<DestroyIfProd> DestroyIfProd::Type{"DestroyIfProd"};
+
+class HideIfIOS final : public Component {
+public:
+    static const ObjectType<HideIfIOS> Type;
+
+private:
+    void OnStart() override {
+        if (Current<Application>().PlatformName() == "iOS") GetObject()->SetActive(false);
+    }
+};
+
+const ObjectType<HideIfIOS> HideIfIOS::Type{"HideIfIOS"};
+
+class DisableMultitouchWhileEnabled final : public Component {
+public:
+    static const ObjectType<DisableMultitouchWhileEnabled> Type;
+
+private:
+    void OnEnable() override { _wasAllowed = std::exchange(TouchInput::Get().AllowsMultiTouch, false); }
+    void OnDisable() override { TouchInput::Get().AllowsMultiTouch = _wasAllowed; }
+
+    bool _wasAllowed = true;
+};
+
+const ObjectType<DisableMultitouchWhileEnabled> DisableMultitouchWhileEnabled::Type{"DisableMultitouchWhileEnabled"};
+
+enum class EventActivatedRequirement : int { Any, All };
+constexpr auto DeclaredNames(EventActivatedRequirement) {
+    using enum EventActivatedRequirement;
+    return std::array{std::pair{Any, "Any"}, std::pair{All, "All"}};
+}
+
+// Tells at its start whether live events with these tags are running.
+class EventActivated final : public Component {
+public:
+    static const ObjectType<EventActivated> Type;
+
+    void ActiveCondition() { _onEventActive.Raise(); }
+    void InactiveCondition() { _onEventInactive.Raise(); }
+
+private:
+    void OnStart() override {
+        const auto running = std::ranges::count_if(_targetTags, [](std::string_view tag) {
+            return Storage::Events->TryGetActiveEventWithTag({&tag, 1}) != nullptr;
+        });
+        const bool isEnough = _requirement == EventActivatedRequirement::Any || running == std::ssize(_targetTags);
+        running > 0 && isEnough ? ActiveCondition() : InactiveCondition();
+    }
+
+    std::vector<std::string> _targetTags;
+    EventActivatedRequirement _requirement = EventActivatedRequirement::Any;
+    AuthoredEvent<> _onEventActive, _onEventInactive;
+};
+
+const ObjectType<EventActivated> EventActivated::Type{
+    "EventActivated",
+    Field<&EventActivated::_targetTags>(),
+    Field<&EventActivated::_requirement>(),
+    Field<&EventActivated::_onEventActive>(),
+    Field<&EventActivated::_onEventInactive>(),
+    Operation<&EventActivated::ActiveCondition>(),
+    Operation<&EventActivated::InactiveCondition>(),
+};
+
+}  // namespace Vantrell::Game
