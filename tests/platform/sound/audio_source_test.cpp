@@ -36,7 +36,7 @@ struct Sound : testing::Test {
 TEST_F(Sound, ClipsAreDecodedAndBrokenOnesAreNamed) {
     EXPECT_EQ(source->Clip->GetLength(), 1);
     EXPECT_EQ(source->Clip->GetSamples()->Values.at(99), 16383);
-    EXPECT_NEAR(FindAsset<AudioClip>("Ui/Click")->GetLength(), 0.09, 0.001);
+    EXPECT_NEAR(FindAsset<AudioClip>("Powerups/Fuse")->GetLength(), 1, 0.001);
 
     LogCapture log;
     stage.Files["sounds/noise.ogg"] = "this is no sound";
