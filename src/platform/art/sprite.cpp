@@ -1,6 +1,7 @@
 #include "platform/art/sprite.h"
 
 #include <algorithm>
+#include <map>
 
 #include "foundation/json/document.h"
 #include "foundation/log.h"
@@ -18,6 +19,25 @@ namespace {
 
 constexpr float mostTexels = 2048, fewestTexels = 16;
 
+// Reads a drawing and those that it uses, each of them once.
+class DrawingReader {
+public:
+    std::shared_ptr<const VectorArt> Read(const std::string& path) {
+        if (const auto known = _drawings.find(path); known != _drawings.end()) {
+            if (!known->second) throw std::runtime_error(path + " uses itself");
+            return known->second;
+        }
+        const auto json = Current<DataFiles>().Read(path);
+        if (!json) return nullptr;
+        auto& drawing = _drawings[path];
+        const auto find = [this](const std::string& name) { return Read(DataPath("sprites", name)); };
+        return drawing = std::make_shared<VectorArt>(VectorArt::Read(FillInStyle(*json), path, find));
+    }
+
+private:
+    std::map<std::string, std::shared_ptr<const VectorArt>> _drawings;  // null while it is being read
+};
+
 std::unique_ptr<Asset> LoadAtlas(const std::string& name) {
     return Current<DataFiles>().List(DataPath("sprites", name, "")).empty() ? nullptr : std::make_unique<SpriteAtlas>();
 }
@@ -30,8 +50,8 @@ const ObjectType<SpriteAtlas> SpriteAtlas::Type{"SpriteAtlas", LoadedBy{&LoadAtl
 std::unique_ptr<Asset> Sprite::Load(const std::string& name) try {
     const std::string path = DataPath("sprites", name, "");
     auto sprite = std::make_unique<Sprite>();
-    if (const auto json = Current<DataFiles>().Read(path + ".json")) {
-        sprite->_art = std::make_shared<VectorArt>(VectorArt::Read(FillInStyle(*json), path + ".json"));
+    sprite->_art = DrawingReader().Read(path + ".json");
+    if (sprite->_art) {
         sprite->_size = sprite->_art->Size;
         sprite->_slices = sprite->_art->Slices;
     } else if (const auto png = Current<DataFiles>().Read(path + ".png")) {
@@ -84,7 +104,7 @@ std::vector<std::string> FindSpriteMistakes() {
         try {
             const std::string json = FillInStyle(Current<DataFiles>().Read(path).value_or(""));
             JsonMistakes unknown;
-            if (!FindUnknownStyleValues(Json::ParseDocument(json, path), unknown)) VectorArt::Read(json, path);
+            if (!FindUnknownStyleValues(Json::ParseDocument(json, path), unknown)) DrawingReader().Read(path);
             for (const auto& [field, problem] : unknown.Found)
                 mistakes.push_back(Format("{0}: {1}: {2}", path, field, problem));
         } catch (const JsonError& error) {

@@ -1,6 +1,8 @@
 #include "platform/art/vector_art.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "foundation/format.h"
 #include "platform/objects/object_fields.h"
@@ -14,15 +16,44 @@ Matrix TurnAround(Vector2 center, float degrees) {
            Matrix::FromPlace(-center, {}, {1, 1, 1});
 }
 
-// The shape with its repetitions and mirror images, on the sheet.
-std::vector<Outline> GetCopies(const ArtShape& shape, Vector2 sheet) {
-    const Outline outline = shape.GetOutline();
-    std::vector<Outline> copies;
+// Where a drawing lies on the sheet that is painted.
+struct Placement {
+    Matrix ToSheet = Matrix::FromPlace({}, {}, {1, 1, 1});
+    float Scale = 1;
+};
+
+// One for the shape itself, and one for each of its repetitions and mirror images.
+std::vector<Placement> GetCopies(const ArtShape& shape, Vector2 size, const Placement& drawing) {
+    const Matrix mirror = Matrix::FromPlace({size.X, 0, 0}, {}, {-1, 1, 1});
+    std::vector<Placement> copies;
     for (int i = 0; i < shape.Repeats; ++i) {
-        copies.push_back(outline.Moved(TurnAround(sheet * 0.5f, 360.0f * float(i) / float(shape.Repeats))));
-        if (shape.IsMirrored) copies.push_back(copies.back().Moved({-1, 1}, {sheet.X, 0}));
+        const Matrix turn = TurnAround(size * 0.5f, 360.0f * float(i) / float(shape.Repeats));
+        copies.push_back({drawing.ToSheet * turn, drawing.Scale});
+        if (shape.IsMirrored) copies.push_back({drawing.ToSheet * mirror * turn, drawing.Scale});
     }
     return copies;
+}
+
+Placement PlaceUsed(const ArtShape& shape, Vector2 size, const Placement& copy) {
+    const auto [x, y, width] = shape.At.value_or(std::array{size.X / 2, size.Y / 2, size.X});
+    const float scale = width / shape.Used->Size.X;
+    return {copy.ToSheet *
+                Matrix::FromPlace({x, y, 0}, Quaternion::FromEuler({0, 0, shape.Turn}), {scale, std::abs(scale), 1}) *
+                Matrix::FromPlace(shape.Used->Size * -0.5f, {}, {1, 1, 1}),
+            copy.Scale * std::abs(scale)};
+}
+
+// The same shape in one colour, and wider by the border.
+ArtShape GetSilhouette(ArtShape shape, const Border& border) {
+    if (shape.Fill.IsEmpty()) {
+        shape.Stroke = border.Color;
+        shape.Width += 2 * border.Width;
+    } else {
+        shape.Grow += border.Width + (shape.Stroke.IsEmpty() ? 0 : shape.Width / 2);
+        shape.Fill = border.Color;
+        shape.Stroke = {};
+    }
+    return shape;
 }
 
 // Colours are multiplied by their alpha here; rows begin at the bottom.
@@ -36,11 +67,85 @@ public:
           _colors(static_cast<size_t>(width) * height),
           _lastFill(_colors.size()) {}
 
-    void Paint(const ArtShape& shape) {
+    void Paint(const VectorArt& art, const Placement& place) {
+        if (art.Rim.Width > 0) PaintRim(art, art.Rim, place);
+        float plump = 0;  // of the last fill, whose light waits for all that is painted inside it
+        for (const ArtShape& shape : art.Shapes) {
+            const std::vector<Placement> copies = GetCopies(shape, art.Size, place);
+            if (shape.Mode == PaintMode::Over) Light(std::exchange(plump, shape.Plump * place.Scale));
+            if (shape.Used) {
+                for (const Placement& copy : copies) Paint(*shape.Used, PlaceUsed(shape, art.Size, copy));
+                continue;
+            }
+            if (shape.Edge > 0) Paint(GetSilhouette(shape, {shape.Edge, art.Rim.Color}), copies);
+            Paint(shape, copies);
+        }
+        Light(plump);
+    }
+
+    Texels GetTexels() const {
+        Texels texels{_width, _height, std::vector<Rgba>(_colors.size())};
+        std::transform(_colors.begin(), _colors.end(), texels.Colors.begin(), ToRgba);
+        return texels;
+    }
+
+private:
+    struct Patch {
+        int left, bottom, width, height;
+        Rect bounds;  // of the shape
+        std::vector<float> distances;
+    };
+
+    // The rim is as wide around a drawing that is used as around the other shapes, however small that one is.
+    void PaintRim(const VectorArt& art, const Border& rim, const Placement& place) {
+        for (const ArtShape& shape : art.Shapes) {
+            if (shape.Mode != PaintMode::Over || shape.Blur > 0) continue;
+            const std::vector<Placement> copies = GetCopies(shape, art.Size, place);
+            if (!shape.Used) {
+                Paint(GetSilhouette(shape, rim), copies);
+                continue;
+            }
+            for (const Placement& copy : copies) {
+                const Placement inner = PlaceUsed(shape, art.Size, copy);
+                PaintRim(*shape.Used, {rim.Width * place.Scale / inner.Scale, rim.Color}, inner);
+            }
+        }
+    }
+
+    // Shades what the last fill doesn't cover when it is moved towards the light, and brightens the opposite side.
+    void Light(float depth) {
+        if (depth <= 0) return;
+        constexpr Color shade{0.42f, 0.1f, 0.3f, 1}, light{1, 0.98f, 0.9f, 1};
+        const Vector2 away = Vector2(0.6f, -0.8f) * (depth * _scale);
+        for (int y = 0; y < _height; ++y) {
+            for (int x = 0; x < _width; ++x) {
+                const size_t index = static_cast<size_t>(y) * _width + x;
+                if (_lastFill[index] == 0) continue;
+                const Vector2 here{float(x), float(y)};
+                const float inShade = 1 - GetLastFill(here + away), inLight = 1 - GetLastFill(here - away * 0.45f);
+                _colors[index] = Color::Mix(_colors[index], light, 0.4f * inLight * _lastFill[index]);
+                _colors[index] = Color::Mix(_colors[index], shade, 0.22f * inShade * _lastFill[index]);
+            }
+        }
+    }
+
+    float GetLastFill(Vector2 place) const {
+        const auto at = [&](int x, int y) {
+            return x < 0 || y < 0 || x >= _width || y >= _height ? 0 : _lastFill[static_cast<size_t>(y) * _width + x];
+        };
+        const int x = int(std::floor(place.X)), y = int(std::floor(place.Y));
+        const auto row = [&](int atY) { return std::lerp(at(x, atY), at(x + 1, atY), place.X - float(x)); };
+        return std::lerp(row(y), row(y + 1), place.Y - float(y));
+    }
+
+    void Paint(const ArtShape& shape, const std::vector<Placement>& copies) {
         if (shape.Mode == PaintMode::Over && !shape.Fill.IsEmpty()) std::fill(_lastFill.begin(), _lastFill.end(), 0.0f);
-        for (const Outline& onSheet : GetCopies(shape, _size)) {
-            const float stroke = shape.Stroke.IsEmpty() ? 0 : shape.Width * _scale / 2;
-            const float grow = shape.Grow * _scale, softness = std::max(shape.Blur * _scale * 2, 1.0f);
+        const Outline drawn = shape.GetOutline();
+        for (const Placement& copy : copies) {
+            const Outline onSheet = drawn.Moved(copy.ToSheet);
+            const float scale = _scale * copy.Scale;
+            const float stroke = shape.Stroke.IsEmpty() ? 0 : shape.Width * scale / 2;
+            const float grow = shape.Grow * scale, softness = std::max(shape.Blur * scale * 2, 1.0f);
             const float reach = stroke + std::abs(grow) + softness;
 
             // Only the texels near the shape are looked at.
@@ -64,19 +169,6 @@ public:
                   [&](float distance) { return cover(std::abs(distance - grow) - stroke); });
         }
     }
-
-    Texels GetTexels() const {
-        Texels texels{_width, _height, std::vector<Rgba>(_colors.size())};
-        std::transform(_colors.begin(), _colors.end(), texels.Colors.begin(), ToRgba);
-        return texels;
-    }
-
-private:
-    struct Patch {
-        int left, bottom, width, height;
-        Rect bounds;  // of the shape
-        std::vector<float> distances;
-    };
 
     void Blend(const Patch& patch, const Gradient& paint, PaintMode mode, bool isKept, auto coverageAt) {
         if (paint.IsEmpty()) return;
@@ -115,12 +207,18 @@ Outline ArtShape::GetOutline() const {
     return Turn == 0 ? outline : outline.Moved(TurnAround(outline.GetBounds().Center(), Turn));
 }
 
-VectorArt VectorArt::Read(std::string_view json, std::string_view source) {
+VectorArt VectorArt::Read(std::string_view json, std::string_view source, const Finder& find) {
     JsonMistakes mistakes;
-    const auto art = ReadJson<VectorArt>(json, source);
+    auto art = ReadJson<VectorArt>(json, source);
     if (art.Size.X <= 0 || art.Size.Y <= 0) mistakes.Found.push_back({"size", "it must be above 0"});
     for (size_t i = 0; i < art.Shapes.size(); ++i) {
         mistakes.ReadWithin(Format("shapes[{0}]", i), [&, &shape = art.Shapes[i]] {
+            if (!shape.Use.empty()) {
+                shape.Used = find ? find(shape.Use) : nullptr;
+                if (!shape.Used) throw std::runtime_error("there is no drawing " + shape.Use);
+                if (shape.At && (*shape.At)[2] == 0) throw std::runtime_error("its width must not be 0");
+                return;
+            }
             if (shape.GetOutline().IsEmpty()) throw std::runtime_error("a path, circle, ellipse or box is needed");
             if (shape.Fill.IsEmpty() && shape.Stroke.IsEmpty()) throw std::runtime_error("a fill or stroke is needed");
         });
@@ -131,19 +229,7 @@ VectorArt VectorArt::Read(std::string_view json, std::string_view source) {
 
 Texels VectorArt::Paint(int width, int height) const {
     Sheet sheet(Size, width, height);
-    for (ArtShape behind : Shapes) {
-        if (Rim.Width <= 0 || behind.Mode != PaintMode::Over || behind.Blur > 0) continue;
-        if (behind.Fill.IsEmpty()) {
-            behind.Stroke = Rim.Color;
-            behind.Width += 2 * Rim.Width;
-        } else {
-            behind.Grow += Rim.Width + (behind.Stroke.IsEmpty() ? 0 : behind.Width / 2);
-            behind.Fill = Rim.Color;
-            behind.Stroke = {};
-        }
-        sheet.Paint(behind);
-    }
-    for (const ArtShape& shape : Shapes) sheet.Paint(shape);
+    sheet.Paint(*this, {});
     return sheet.GetTexels();
 }
 

@@ -3,9 +3,12 @@
 //       {"circle": [32, 32, 26], "fill": ["#FFE066", "#FFA81C"]},
 //       {"ellipse": [32, 12, 24, 14], "fill": "#FFFFFF60", "mode": "Inside"},
 //       {"path": "M22 34 l7 7 14-16", "stroke": "#FFFFFF", "width": 6}]}
+// Another drawing can stand among the shapes: {"use": "Icons/Coin", "at": [20, 40, 24], "turn": 15}.
 // It is turned into texels at whatever size it is shown.
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -26,19 +29,26 @@ constexpr auto DeclaredNames(PaintMode) {
     return std::array{std::pair{Over, "Over"}, std::pair{Inside, "Inside"}, std::pair{Erase, "Erase"}};
 }
 
+struct VectorArt;
+
 struct ArtShape {
     std::string Path;
     std::optional<std::array<float, 3>> Circle;   // x, y, radius
     std::optional<std::array<float, 4>> Ellipse;  // x, y, both radii
     std::optional<std::array<float, 5>> Box;      // left, top, width, height, radius of the corners
-    float Turn = 0;                               // degrees clockwise around its own middle
-    bool IsMirrored = false;                      // painted on the other side of the sheet's middle as well
-    int Repeats = 1;                              // painted so many times around the sheet's middle
+    std::string Use;                              // the name of a drawing, instead of all that
+    std::optional<std::array<float, 3>> At;       // its middle and width, below 0 to flip it; none: the whole sheet
+    std::shared_ptr<const VectorArt> Used;
+    float Turn = 0;           // degrees clockwise around its own middle
+    bool IsMirrored = false;  // painted on the other side of the sheet's middle as well
+    int Repeats = 1;          // painted so many times around the sheet's middle
 
     Gradient Fill, Stroke;  // the stroke has round ends and corners
     float Width = 1;        // of the stroke
     float Grow = 0;         // moves the edge outwards, which also rounds corners
     float Blur = 0;
+    float Edge = 0;   // a line in the colour of the drawing's outline, which sets it off from what lies below
+    float Plump = 0;  // the depth of a shade below right and a light above left, also over what is Inside
     PaintMode Mode = PaintMode::Over;
 
     Outline GetOutline() const;  // throws what is wrong with the path
@@ -48,7 +58,8 @@ struct ArtShape {
             Field("box", &ArtShape::Box), Field("turn", &ArtShape::Turn), Field("mirror", &ArtShape::IsMirrored),
             Field("repeat", &ArtShape::Repeats), Field("fill", &ArtShape::Fill), Field("stroke", &ArtShape::Stroke),
             Field("width", &ArtShape::Width), Field("grow", &ArtShape::Grow), Field("blur", &ArtShape::Blur),
-            Field("mode", &ArtShape::Mode));
+            Field("mode", &ArtShape::Mode), Field("use", &ArtShape::Use), Field("at", &ArtShape::At),
+            Field("edge", &ArtShape::Edge), Field("plump", &ArtShape::Plump));
     }
 };
 
@@ -58,7 +69,9 @@ struct VectorArt {
     Border Rim;                     // behind and around all shapes together, like that of a sticker
     std::vector<ArtShape> Shapes;
 
-    static VectorArt Read(std::string_view json, std::string_view source);  // throws the first mistake
+    using Finder = std::function<std::shared_ptr<const VectorArt>(const std::string& name)>;  // null: there is none
+    static VectorArt Read(std::string_view json, std::string_view source,
+                          const Finder& find = {});  // throws the first mistake
     Texels Paint(int width, int height) const;
 
     static constexpr auto Fields() {
