@@ -46,6 +46,7 @@ public:
     void AddQuad(Rect quad, const SurfaceRegion& region, const Vertex& pattern, const Gradient& paint);
     // The scale is that of tiles and of sliced corners.
     void AddSprite(const Sprite& sprite, SpriteFit fit, float scale, const Gradient& paint);
+    Mesh& GetMesh() { return _mesh; }  // for looks that make their own triangles
 
 private:
     using Polygon = std::vector<Vertex>;
