@@ -21,13 +21,7 @@ class RecordedPhone {
         template <class... Args>
         Task<> Note(std::string_view format, const Args&... args) {
             _phone.Calls.push_back(Format(format, args...));
-            return Done<void>({});
-        }
-        template <class T>
-        static Task<T> Done(typename Task<T>::Value value) {
-            const TaskSource<T> source;
-            source.Complete(std::move(value));
-            return source.GetTask();
+            return this->Done();
         }
 
         RecordedPhone& _phone;
@@ -41,18 +35,22 @@ public:
     std::vector<std::string> Calls;
     std::map<std::string, std::string, std::less<>> RemoteValues;
     std::optional<DeviceNotifications::Tap> LastTap;
+    NetworkReachability Network = NetworkReachability::ViaLocalAreaNetwork;
 
 private:
     struct : Recorder<Application> {
         using Recorder::Recorder;
         void Open(Text address) override { Note("open {0}", address); }
+        NetworkReachability Reachability() override { return _phone.Network; }
+        void CopyToClipboard(Text text) override { Note("copy {0}", text); }
+        bool HasShareSheet() const override { return true; }
         void Share(Text text) override { Note("share {0}", text); }
         void KeepAwake(bool isOn) override { Note("keep awake {0}", isOn); }
     } _application{*this};
 
     struct : Recorder<ServiceDependencies> {
         using Recorder::Recorder;
-        Task<> CheckAndFix() override { return Done<void>({}); }
+        Task<> CheckAndFix() override { return Done(); }
     } _dependencies{*this};
 
     struct : Recorder<Analytics> {

@@ -1,9 +1,12 @@
 #include "app/services/kv_analytics.h"
 
 #include <algorithm>
+#include <charconv>
 #include <map>
 
+#include "app/services/videos/ad_interface.h"
 #include "model/account/player_account.h"
+#include "model/account/progression.h"
 #include "model/account/statistics.h"
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
@@ -12,6 +15,7 @@
 #include "model/social/clans.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
+#include "model/store/store.h"
 #include "model/store/store_configuration.h"
 #include "platform/frame/world_state.h"
 
@@ -20,6 +24,7 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr int coinsItem = 101, gemsItem = 102;
+constexpr std::string_view videoWatchesKey = "videoWatchesThisDevice";
 
 struct EnteredScenes {
     std::map<std::string, int> counts;
@@ -34,6 +39,12 @@ void LogRankReached(std::string_view event, int rank, AnalyticsParameters parame
     if (rank >= 1 && rank <= std::ssize(ranks)) parameters.emplace_back("name", ranks[rank - 1].Name);
     BaseAnalyticCall::LogEvent(event, parameters);
 }
+
+void LogVideo(std::string_view event, VideoType videoType) {
+    BaseAnalyticCall::LogEvent(event, AdInterface::Instance().GetAnalyticsMeta(videoType));
+}
+
+std::string LastWatchedKey(VideoType videoType) { return "lastWatched" + ToText(videoType); }
 
 }  // namespace
 
@@ -148,6 +159,38 @@ void KVAnalytics::ClickedPreviewableItem(std::string itemType, int rarity, int p
         {{"item_type", std::move(itemType)}, {"rarity", rarity}, {"productCost", gemCost}, {"productId", productId}});
 }
 
-int KVAnalytics::VideoWatchesThisDevice() { return ReadPreference<int>(VideoWatchesKey); }
+void KVAnalytics::PressStartToWatchRewardedVideo(VideoType videoType, double secondsSinceLast) {
+    AnalyticsParameters parameters = AdInterface::Instance().GetAnalyticsMeta(videoType);
+    parameters.emplace_back("timeSinceLastVideoWatched", secondsSinceLast);
+    BaseAnalyticCall::LogEvent("pressed_watch_video", parameters);
+}
+
+void KVAnalytics::StartedRewardedVideoNoFill(VideoType videoType) { LogVideo("watched_video_no_fill", videoType); }
+void KVAnalytics::CancelledRewardedVideo(VideoType videoType) { LogVideo("watched_video_cancel", videoType); }
+
+void KVAnalytics::GotRewardedVideoReward(VideoType videoType) {
+    WritePreference(videoWatchesKey, VideoWatchesThisDevice() + 1);
+    if (VideoWatchesThisDevice() == 20) LogVideo("watched_20_or_more_video", videoType);
+}
+
+void KVAnalytics::CheckThenLogIfWatchedAllVideosRemaining() {
+    const auto last = AdInterface::Instance().GetLastMeta();
+    const auto& daily = Storage::Progression->DailyRewards;
+    if (!last || Storage::Store->HasAnyAvailableAdOffers() || (daily && daily->RemainingDailyGemVideos > 0)) return;
+    BaseAnalyticCall::LogEvent("watched_all_available_videos", *last);
+}
+
+int KVAnalytics::VideoWatchesThisDevice() { return ReadPreference<int>(videoWatchesKey); }
+
+void KVAnalytics::SetLastWatchedVideoType(VideoType videoType, DateTime time) {
+    WritePreference(LastWatchedKey(videoType), ToText(time.Ticks()));
+}
+
+std::optional<DateTime> KVAnalytics::TryGetLastWatchedVideoType(VideoType videoType) {
+    const auto text = ReadPreference<std::string>(LastWatchedKey(videoType));
+    int64_t ticks = 0;
+    if (std::from_chars(text.data(), text.data() + text.size(), ticks).ec != std::errc()) return {};
+    return DateTime::FromTicks(ticks);
+}
 
 }  // namespace Vantrell::Game

@@ -1,11 +1,14 @@
 // The catalogue of the analytics events that have rules or parameters of their own, and what is told of the player.
-// Plain events go straight to BaseAnalyticCall; those of rewarded videos are in videos/ad_interface.cpp.
+// Plain events go straight to BaseAnalyticCall.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "app/services/analytic_call.h"
+#include "app/services/videos/video_type.h"
+#include "foundation/time/date_time.h"
 
 namespace Vantrell::Game {
 
@@ -40,8 +43,15 @@ public:
     static void BuyCoins(int coinTier);
     static void ClickedPreviewableItem(std::string itemType, int rarity, int productId, int gemCost);
 
-    static constexpr std::string_view VideoWatchesKey = "videoWatchesThisDevice";  // of the preference
+    // Rewarded videos. Their events carry the metadata of the type's last request.
+    static void PressStartToWatchRewardedVideo(VideoType videoType, double secondsSinceLast);
+    static void StartedRewardedVideoNoFill(VideoType videoType);
+    static void CancelledRewardedVideo(VideoType videoType);
+    static void GotRewardedVideoReward(VideoType videoType);  // counts it
+    static void CheckThenLogIfWatchedAllVideosRemaining();
     static int VideoWatchesThisDevice();
+    static void SetLastWatchedVideoType(VideoType videoType, DateTime time);
+    static std::optional<DateTime> TryGetLastWatchedVideoType(VideoType videoType);
 };
 
 }  // namespace Vantrell::Game

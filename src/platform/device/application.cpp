@@ -1,6 +1,8 @@
 #include "platform/device/application.h"
 
 #include <SDL2/SDL.h>
+#include <sys/utsname.h>
+#include <unicode/locid.h>
 
 #include "foundation/log.h"
 
@@ -18,7 +20,19 @@ void Application::OpenAddress(std::string_view address) {
 
 std::string_view DesktopApplication::PlatformName() { return SDL_GetPlatform(); }
 
-void DesktopApplication::Share(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
+std::string DesktopApplication::SystemLanguage() {
+    icu::UnicodeString name;
+    std::string text;
+    return icu::Locale::getDefault().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
+}
+
+std::string DesktopApplication::ProcessorType() {
+    utsname system{};
+    uname(&system);
+    return system.machine;
+}
+
+void DesktopApplication::CopyToClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
 
 void DesktopApplication::KeepAwake(bool isOn) { isOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 

@@ -2,8 +2,10 @@
 // foundation/services/device.h, and World::Quit ends the game.
 #pragma once
 
+#include <string>
 #include <string_view>
 
+#include "foundation/services/network_reachability.h"
 #include "platform/device/mobile_services.h"
 
 namespace Vantrell {
@@ -11,21 +13,32 @@ namespace Vantrell {
 class Application : public OptionalService<Application> {
 public:
     virtual std::string_view PlatformName() { return "None"; }
+    virtual std::string SystemLanguage() { return "English"; }  // by its English name
+    virtual std::string ProcessorType() { return "None"; }
+    virtual std::string DeviceModel() { return "None"; }
+    // A desktop always has a network, since its servers may run on the machine itself.
+    virtual NetworkReachability Reachability() { return NetworkReachability::ViaLocalAreaNetwork; }
+
     // In the browser or the mail program. Addresses of other kinds are refused, since some come from servers.
     void OpenAddress(std::string_view address);
-    virtual void Share(std::string_view /*text*/) {}
+    virtual void CopyToClipboard(std::string_view /*text*/) {}
+    virtual bool HasShareSheet() const { return false; }
+    virtual void Share(std::string_view text) { CopyToClipboard(text); }
     virtual void KeepAwake(bool /*isOn*/) {}
 
 protected:
     virtual void Open(std::string_view /*address*/) {}
 };
 
-// Needs an open window. A desktop has no sheet for sharing, so the text goes to the clipboard.
+// Needs an open window.
 class DesktopApplication final : public Application {
 public:
     bool IsAvailable() const override { return true; }
     std::string_view PlatformName() override;
-    void Share(std::string_view text) override;
+    std::string SystemLanguage() override;
+    std::string ProcessorType() override;
+    std::string DeviceModel() override { return "Desktop"; }
+    void CopyToClipboard(std::string_view text) override;
     void KeepAwake(bool isOn) override;
 
 private:

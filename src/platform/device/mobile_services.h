@@ -37,6 +37,12 @@ public:
 
 protected:
     template <class T = void>
+    static Task<T> Done(typename Task<T>::Value value = {}) {
+        const TaskSource<T> source;
+        source.Complete(std::move(value));
+        return source.GetTask();
+    }
+    template <class T = void>
     static Task<T> Unavailable() {
         const TaskSource<T> source;
         source.Fail(std::make_exception_ptr(ServiceUnavailable()));
@@ -85,6 +91,7 @@ struct Links : OptionalService<Links> {
     };
 
     virtual Task<ShortLink> Shorten(const Request&) { return Unavailable<ShortLink>(); }
+    virtual void Start() {}         // somebody listens now
     Event<std::string> OnReceived;  // the deep link that opened the game
 };
 

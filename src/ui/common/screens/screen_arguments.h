@@ -1,15 +1,10 @@
-// What widgets hand to the screens that they open, which lie in rooms above them. The screen reads the record when it
-// is created; it stays until the screen is opened again.
-//   OpenScreen(PlayerProfileArguments{.PlayerId = id});
-//   const std::string& id = ArgumentsOf<PlayerProfileArguments>().PlayerId;
+// What widgets hand to the screens that they open, which lie in rooms above them.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <string>
 
-#include "app/screens/scene_manager.h"
-#include "platform/frame/world_state.h"
+#include "app/screens/open_screen.h"
 
 namespace Vantrell::Game {
 
@@ -33,27 +28,5 @@ struct PlayerProfileArguments {
     bool OpenedFromLeaderboards = false;
     std::function<void()> DefaultBackAction;
 };
-
-enum class SocialCategory : int { None, Friends, Inbox };
-constexpr auto DeclaredNames(SocialCategory) {
-    using enum SocialCategory;
-    return std::array{std::pair{None, "None"}, std::pair{Friends, "Friends"}, std::pair{Inbox, "Inbox"}};
-}
-
-struct SocialArguments {
-    static constexpr Scene Screen = Scene::Friends;
-    SocialCategory Category = SocialCategory::None;  // the tab to open
-};
-
-template <class Arguments>
-const Arguments& ArgumentsOf() {
-    return InWorld<Arguments>();
-}
-
-template <class Arguments>
-bool OpenScreen(Arguments arguments, LoadMode mode = LoadMode::Additive) {
-    InWorld<Arguments>() = std::move(arguments);
-    return SceneManager::Load(Arguments::Screen, mode);
-}
 
 }  // namespace Vantrell::Game

@@ -1,0 +1,43 @@
+// Opens a screen of a higher room with arguments. The screen reads the record when it is created; it stays until the
+// screen is opened again. The records that this room needs are here, those of widgets in screen_arguments.h.
+//   OpenScreen(ShopArguments{ShopScrollTarget::Gems});
+//   const ShopScrollTarget target = ArgumentsOf<ShopArguments>().ScrollTarget;
+#pragma once
+
+#include <array>
+
+#include "app/screens/scene_manager.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+enum class SocialCategory : int { None, Friends, Inbox };
+constexpr auto DeclaredNames(SocialCategory) {
+    using enum SocialCategory;
+    return std::array{std::pair{None, "None"}, std::pair{Friends, "Friends"}, std::pair{Inbox, "Inbox"}};
+}
+
+struct SocialArguments {
+    static constexpr Scene Screen = Scene::Friends;
+    SocialCategory Category = SocialCategory::None;  // the tab to open
+};
+
+enum class ShopScrollTarget : int { None, DailyDeal, Gems };
+
+struct ShopArguments {
+    static constexpr Scene Screen = Scene::Shop;
+    ShopScrollTarget ScrollTarget = ShopScrollTarget::None;
+};
+
+template <class Arguments>
+const Arguments& ArgumentsOf() {
+    return InWorld<Arguments>();
+}
+
+template <class Arguments>
+bool OpenScreen(Arguments arguments, LoadMode mode = LoadMode::Additive) {
+    InWorld<Arguments>() = std::move(arguments);
+    return SceneManager::Load(Arguments::Screen, mode);
+}
+
+}  // namespace Vantrell::Game

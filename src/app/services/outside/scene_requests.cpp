@@ -1,0 +1,56 @@
+#include "app/services/outside/scene_requests.h"
+
+#include "app/screens/open_screen.h"
+#include "foundation/log.h"
+#include "model/account/player_account.h"
+#include "model/season/battle_pass_state.h"
+#include "model/storage.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+struct RequestedScenes {
+    std::deque<ExternalOpenSceneResolver::Action> actions;
+};
+
+void OpenRequestedScene(Scene scene) {
+    if (scene == Scene::Shop_GemVault) {
+        OpenScreen(ShopArguments{ShopScrollTarget::Gems});
+        return;
+    }
+    if (scene == Scene::Pass || scene == Scene::PassIntro || scene == Scene::PassUpgrade) {
+        const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+        if (!Storage::Account->HasUnlockedRunnerPass || !pass) return;
+        if (scene == Scene::PassUpgrade && pass->Progression.HasPremium()) return;
+    }
+    SceneManager::Load(scene);
+}
+
+void RequestScene(std::string_view sceneId, std::string_view kindOfSource, std::string_view source) {
+    if (auto action = ExternalOpenSceneResolver::SceneIdToAction(sceneId))
+        return ExternalOpenSceneResolver::ActionQueue().push_back(std::move(action));
+    Core::Log::Loggers::Scene.Info("Failed to open scene from a {0}: {1}\n{2}", kindOfSource, sceneId, source);
+}
+
+}  // namespace
+
+void ExternalOpenSceneResolver::OpenSceneFromDeepLink(std::string_view notification, std::string_view sceneId) {
+    RequestScene(sceneId, "Notification DeepLink", notification);
+}
+
+void ExternalOpenSceneResolver::OpenSceneFromDynamicLink(std::string_view dynamicLink, std::string_view sceneId) {
+    RequestScene(sceneId, "Dynamic Link", dynamicLink);
+}
+
+ExternalOpenSceneResolver::Action ExternalOpenSceneResolver::SceneIdToAction(std::string_view sceneId) {
+    const std::optional<Scene> scene = SceneManager::TryGetScene(sceneId);
+    if (!scene || (*scene >= Scene::DevMenu && *scene <= Scene::Experiments)) return {};
+    return [scene] { OpenRequestedScene(*scene); };
+}
+
+std::deque<ExternalOpenSceneResolver::Action>& ExternalOpenSceneResolver::ActionQueue() {
+    return InWorld<RequestedScenes>().actions;
+}
+
+}  // namespace Vantrell::Game

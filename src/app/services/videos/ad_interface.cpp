@@ -1,0 +1,125 @@
+#include "app/services/videos/ad_interface.h"
+
+#include "app/audio/music.h"
+#include "app/online/social_server.h"
+#include "app/services/kv_analytics.h"
+#include "app/services/service_settings.h"
+#include "app/services/singularity.h"
+#include "foundation/time/clock.h"
+#include "model/account/app_state.h"
+#include "model/account/device_settings.h"
+#include "model/account/statistics.h"
+#include "model/storage.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+AnalyticsParameters RewardedVideoMetadata::ToDictionary() const {
+    AnalyticsParameters parameters{{"videoType", ToText(Type)}, {"placement", Placement}};
+    for (const auto& [name, value] :
+         {std::pair{"rewardId", RewardId}, {"rewardAmount", RewardAmount}, {"days", Days}}) {
+        if (value) parameters.emplace_back(name, *value);
+    }
+    return parameters;
+}
+
+AdInterface& AdInterface::Instance() { return InWorld<AdInterface>(); }
+
+AdInterface::AdInterface() {
+    _adMediationHandler.OnReward.Add<&AdInterface::OnReward>(this);
+    _adMediationHandler.OnVideoClosed.Add<&AdInterface::OnVideoClose>(this);
+}
+
+void AdInterface::InitAds() {
+    const ServiceSettings& settings = ServiceSettings::Get();
+    for (const std::string& key : settings.AdChildDirectedKeys) Current<Advertisements>().SetMetaData(key, "false");
+    _adMediationHandler.Init(settings.AdAppKey, Storage::DeviceSettings->IsAdsOptIn());
+    _impressions = Current<Advertisements>().OnImpression.Subscribe<&AdInterface::LogImpressionData>(this);
+}
+
+void AdInterface::ShowVideo(VideoType videoType, IAdCallbackObject* source, RewardedVideoMetadata meta) {
+    const DateTime now = Current<Clock>().UtcNow();
+    meta.Type = videoType;
+    _analyticsMetaData[videoType] = std::move(meta);
+    KVAnalytics::PressStartToWatchRewardedVideo(videoType,
+                                                _showing ? (now - _showing->RequestedAt).TotalSeconds() : -1);
+    _showing = Showing{videoType, now, source};
+
+    Storage::AppState->AddUserState(UserState::WatchingVideo);
+    QelmMusicController::StopMainTheme(false);
+    if (IsVideoReady()) {
+        KVAnalytics::SetLastWatchedVideoType(videoType, now);
+    } else {
+        KVAnalytics::StartedRewardedVideoNoFill(videoType);
+        OnAvailabilityMayHaveChanged.Raise();
+    }
+    _adMediationHandler.ShowVideo(videoType);
+}
+
+void AdInterface::OnReward(VideoType videoType) {
+    _showing->IsRewarded = true;
+    if (_showing->IsClosed) PayOut(videoType);
+}
+
+void AdInterface::OnVideoClose() {
+    if (!_showing || std::exchange(_showing->IsClosed, true)) return;
+    const Showing closed = *_showing;
+    QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::MainMenu, true);
+    OnAvailabilityMayHaveChanged.Raise();
+    Storage::AppState->RemoveUserState(UserState::WatchingVideo);
+    if (closed.Source) closed.Source->OnVideoClosed(closed.Type);
+    if (closed.IsRewarded) return PayOut(closed.Type);
+    Singularity::Instance().StartRoutine(CheckForCancel(closed.Type));
+}
+
+Routine AdInterface::CheckForCancel(VideoType videoType) {
+    co_await RealSeconds(0.5f);
+    if (!_showing->IsRewarded) KVAnalytics::CancelledRewardedVideo(videoType);
+}
+
+void AdInterface::PayOut(VideoType videoType) {
+    if (IAdCallbackObject* source = _showing->Source) {
+        if (auto request = source->CreateBackendRequest()) SocialServer::Instance().QueueRequest(std::move(*request));
+        source->OnRewardedVideo(videoType);
+        KVAnalytics::GotRewardedVideoReward(videoType);
+        Storage::Statistics->IncVideoAdsWatchedThisSession();
+    }
+    OnRewardedVideo.Raise(videoType);
+}
+
+void AdInterface::LogImpressionData(const Advertisements::Impression& impression) {
+    if (!impression.Revenue) return;
+    const AnalyticsParameters parameters{{"ad_platform", impression.Platform},   {"ad_source", impression.Network},
+                                         {"ad_unit_name", impression.Unit},      {"ad_format", impression.Instance},
+                                         {"ad_placement", impression.Placement}, {"currency", "USD"},
+                                         {"value", *impression.Revenue}};
+    BaseAnalyticCall::LogEvent("ad_impression", parameters);
+    BaseAnalyticCall::LogEvent("custom_ad_impression_" + impression.Unit, parameters);
+    OnAdImpression.Raise(parameters);
+}
+
+VideoType AdInterface::VideoTypeFromString(std::string_view text) {
+    for (const auto& [type, name] : DeclaredNames(VideoType())) {
+        if (name == text) return type;
+    }
+    return VideoType::Unknown;
+}
+
+VideoType AdInterface::GetVideoType(RewardType rewardType) {
+    return rewardType == RewardType::GemVideo ? VideoType::GemVideo : VideoType::Unknown;
+}
+
+RewardType AdInterface::GetVideoRewardType(VideoType videoType) {
+    return videoType == VideoType::GemVideo ? RewardType::GemVideo : RewardType::Invalid;
+}
+
+AnalyticsParameters AdInterface::GetAnalyticsMeta(VideoType videoType) const {
+    const auto found = _analyticsMetaData.find(videoType);
+    return (found == _analyticsMetaData.end() ? RewardedVideoMetadata{videoType} : found->second).ToDictionary();
+}
+
+std::optional<AnalyticsParameters> AdInterface::GetLastMeta() const {
+    return _showing ? std::optional(GetAnalyticsMeta(_showing->Type)) : std::nullopt;
+}
+
+}  // namespace Vantrell::Game
