@@ -20,7 +20,10 @@ std::optional<typename Task<T>::Value> OutcomeOf(const Task<T>& ended) {
 
 }  // namespace
 
-GameService& GameService::Instance() { return InWorld<GameService>(); }
+GameService& GameService::Instance() {
+    auto& service = InWorld<std::optional<GameService>>();
+    return service ? *service : service.emplace();
+}
 
 GameService::GameService() { serviceLog.Info("Google Play Games: Initiate()"); }
 
