@@ -34,6 +34,13 @@ std::string DesktopApplication::ProcessorType() {
 
 void DesktopApplication::CopyToClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
 
+bool DesktopApplication::HasTouchScreen() {
+    for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
+        if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT) return true;
+    }
+    return false;
+}
+
 void DesktopApplication::KeepAwake(bool isOn) { isOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
 void DesktopApplication::Open(std::string_view address) {

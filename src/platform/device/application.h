@@ -25,6 +25,7 @@ public:
     virtual bool HasShareSheet() const { return false; }
     virtual void Share(std::string_view text) { CopyToClipboard(text); }
     virtual void KeepAwake(bool /*isOn*/) {}
+    virtual bool HasTouchScreen() { return false; }
 
 protected:
     virtual void Open(std::string_view /*address*/) {}
@@ -40,6 +41,7 @@ public:
     std::string DeviceModel() override { return "Desktop"; }
     void CopyToClipboard(std::string_view text) override;
     void KeepAwake(bool isOn) override;
+    bool HasTouchScreen() override;
 
 private:
     void Open(std::string_view address) override;

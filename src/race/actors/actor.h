@@ -3,6 +3,7 @@
 // and find their entities themselves.
 #pragma once
 
+#include "app/audio/pooled_source.h"
 #include "foundation/sub_element.h"
 #include "platform/objects/component.h"
 
@@ -27,6 +28,13 @@ public:
     int GetEntityId() const;  // -1 without an entity
     Vector3 GetVelocity() const;
 
+    // A runner and all that it owns play one tag at most twice a second. The player's own sounds are flat, and never
+    // left out for others.
+    PlayingSound PlaySound(std::string_view tag, bool goThroughLocalPlayerAudio);
+    PlayingSound PlayLoopingSound(std::string_view tag, bool allowLocalPlayerMono);
+    void StopLoopingAudioSource(const PlayingSound& source);
+    void StopAllLoopingAudioSources();
+
 protected:
     virtual void OnSessionSet() {}
     virtual void UpdateVisual() {}
@@ -37,6 +45,9 @@ protected:
 
 private:
     void GetContext(Qelm::Entity*& entity) const final { entity = _entity; }
+    PlayingSound Play(std::string_view tag, bool isFlat, bool loops);
+
+    std::vector<PlayingSound> _loopingSources;
 };
 
 }  // namespace Vantrell::Game

@@ -1,10 +1,11 @@
-// Turns the controls on the screen and the keys W, up and S into the local runner's inputs.
+// Turns the controls on the screen into the local runner's inputs. W and up jump and S slams, also where those controls
+// aren't shown.
 #pragma once
 
-#include "foundation/event.h"
-#include "platform/objects/component.h"
+#include <vector>
+
 #include "platform/touch/keyboard.h"
-#include "race/controls/held_button.h"
+#include "race/controls/gesture.h"
 #include "simulation/input/qelm_input.h"
 
 namespace Vantrell::Game {
@@ -16,10 +17,19 @@ public:
     Qelm::QelmInput GatherSetInput(int frame);
 
 private:
+    struct BoundKey {
+        Keyboard::AnyKey key;
+        ControlKind kind;
+        Ref<VantGesture> pressed{};  // the control that it holds down
+        HeldButton alone{};          // where there is none
+    };
+
     void OnCreate() override;
     void OnKey(Keyboard::AnyKey key, bool isDown);
+    bool Take(ControlKind kind);
 
-    HeldButton _jumpKeys, _slamKey;
+    std::vector<BoundKey> _boundKeys{
+        {Key::Up, ControlKind::Jump}, {U'w', ControlKind::Jump}, {U's', ControlKind::Slam}};
     Subscription _keys;
 };
 

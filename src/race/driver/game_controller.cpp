@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/audio/ambience.h"
+#include "app/audio/audio_pool.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
+#include "app/services/analytic_call.h"
 #include "foundation/services/chance.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
@@ -19,7 +22,9 @@
 #include "race/driver/fps_sampler.h"
 #include "race/driver/game_setup.h"
 #include "race/driver/race_connection.h"
+#include "race/hud/countdown.h"
 #include "race/tutorial/onboarding.h"
+#include "simulation/behaviors/rules/game_modes.h"
 #include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Game {
@@ -31,6 +36,7 @@ const ObjectType<GameController> GameController::Type{
     Required<&GameController::_input>(),
     Required<&GameController::_fpsSampler>(),
     Field<&GameController::_activeInRace>(),
+    Operation<&GameController::SendPrematureFinish>(),
 };
 
 namespace {
@@ -68,6 +74,11 @@ void GameController::GotoMainMenu(const std::function<void()>& then) {
 
 bool GameController::HasLocalPlayerFinished(bool mustBeServerConfirmed) const {
     return mustBeServerConfirmed ? LocalPlayerEntity->ServerConfirmedDone : LocalPlayerEntity->HasFinishedRace(0);
+}
+
+const QelmTeam* GameController::GetWinningTeam() const {
+    const auto* duos = _session->TryGetSessionBehaviorOfType<DuosBehavior>();
+    return duos ? duos->GetWinningTeam() : nullptr;
 }
 
 int64_t GameController::GetHalfRTT() const {
@@ -124,7 +135,20 @@ void GameController::Begin(int mapId) {
     HandleEvents(_session->GetEventsToFlush());
     _session->FlushAllEvents();
     for (SceneObject* part : _activeInRace) part->SetActive(true);
+    Countdown::Create();
+    StartSound();
 }
+
+void GameController::StartSound() {
+    QelmAudioPooler::GetAudioSourcePooler();
+    if (LocalPlayerActor) QelmAudioPooler::SetLocalPlayerView(&LocalPlayerActor->GetTransform());
+    if (const MapHeader* map = _session->GetConfig().GetMapHeader(_session->GetMapId())) {
+        GetObject()->AddComponent<QelmAmbientController>()->Begin(map->theme,
+                                                                  [this] { return GetFramesToStart() <= 0; });
+    }
+}
+
+void GameController::LogBreadcrumb(std::string_view name) { BaseAnalyticCall::LogBreadcrumb(name); }
 
 std::unique_ptr<QelmSession> GameController::CreateOfflineSession(int mapId) const {
     GameSessionData& data = *Storage::GameSessionData;
@@ -220,6 +244,7 @@ void GameController::OnDestroy() {
     if (!_hasBegun) return;
     if (!_localGame) RaceConnection::Close();
     ActorFactory::OnShutdown();
+    if (QelmAudioPooler::HasInitAudioPooler()) QelmAudioPooler::GetAudioSourcePooler()->Cleanup();
     if (_session) _session->ReturnAllStateRingbuffers();
 }
 

@@ -44,7 +44,8 @@ public:
     int GetFramesToStart() const { return _session->GetCountdownFrames() - GetFrameCounter(); }  // below 0 after it
     Qelm::GameMode GetGameMode() const { return _session->GetGameMode(); }
     bool HasLocalPlayerFinished(bool mustBeServerConfirmed) const;
-    int64_t GetHalfRTT() const;  // ms; 0 offline
+    const Qelm::QelmTeam* GetWinningTeam() const;  // null while there is none
+    int64_t GetHalfRTT() const;                    // ms; 0 offline
     int GetRTTInFrames() const;
     int GetLastResyncFrame() const;
 
@@ -74,12 +75,14 @@ private:
     std::unique_ptr<Qelm::QelmSession> CreateOfflineSession(int mapId) const;
     std::unique_ptr<Qelm::QelmSession> CreateOnlineSession() const;
     void SetUpOnlineServices();
+    void StartSound();
 
     void RunOfflineFrames();
     void SimulateOffline(bool takesInput);
     Qelm::QelmInput GatherInput(int frame) override;
     void HandleEvents(std::span<const Qelm::QelmEvent> events) override;
     void HandleCreate(const Qelm::QelmEvent& event);
+    void LogBreadcrumb(std::string_view name) override;
     void BeforeMainFrame() override { PreSimulationUpdate.Raise(); }
     void AfterMainFrame() override { PostSimulationUpdate.Raise(); }
 

@@ -2,6 +2,7 @@
 
 #include "app/diagnostics/debug_display.h"
 #include "app/screens/modal_dialogue.h"
+#include "app/services/analytic_call.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
@@ -50,7 +51,7 @@ void RaceConnection::ShowDialogue(std::string_view headerTerm, std::string_view 
     ModalDialogue::Show(std::string(headerTerm), std::string(bodyTerm), ModalDialogue::Option(std::string(acceptTerm)));
 }
 
-void RaceConnection::LogBreadcrumb(std::string_view) {}
+void RaceConnection::LogBreadcrumb(std::string_view text) { BaseAnalyticCall::LogBreadcrumb(text); }
 
 void RaceConnection::DisplayData(std::string_view id, int64_t value) { DebugDisplay::DisplayData(id, value); }
 

@@ -1,5 +1,7 @@
 // The ways in which a race ends for this player: the finish, the server's result, being dropped, a lost connection.
 #include "app/screens/modal_dialogue.h"
+#include "app/services/analytic_call.h"
+#include "app/services/singularity.h"
 #include "model/account/device_settings.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
@@ -13,10 +15,9 @@
 namespace Vantrell::Game {
 
 using namespace Qelm;
-using Network::MessageType;
 
 void GameController::GameServerCallback(const Network::GameServerMessage& message) {
-    if (message.type() == MessageType::GAME_STATE_CHANGE) {
+    if (message.type() == Network::MessageType::GAME_STATE_CHANGE) {
         const auto& update = message.gamestateupdate();
         Core::Log::Loggers::System.Info("Got update with seed {0} with state {1}", update.sessionseed(),
                                         static_cast<int>(update.state()));
@@ -51,7 +52,10 @@ void GameController::CheckOnlineEnd() {
         IncrementGamesPlayed();
     }
     if (IsConnected() || Storage::GameSessionData->Result) return;
-    Abandon(GameOverType::DisconnectReadTimeout, "IN_GAME/LOST_CONNECTION_HEADER", "IN_GAME/LOST_CONNECTION_BODY");
+    // A connection that didn't outlast a pause says nothing about the network.
+    Abandon(
+        Singularity::Instance().RecentlyPaused(2) ? std::nullopt : std::optional(GameOverType::DisconnectReadTimeout),
+        "IN_GAME/LOST_CONNECTION_HEADER", "IN_GAME/LOST_CONNECTION_BODY");
 }
 
 void GameController::SaveOfflineResult() {
@@ -68,7 +72,7 @@ void GameController::SaveOfflineResult() {
 
 void GameController::SendPrematureFinish() {
     if (_localGame) return _session->FinishPrematurely();
-    if (auto* module = FindModule()) module->Send(Network::CreateMessage(MessageType::PREMATURE_FINISH));
+    if (auto* module = FindModule()) module->Send(Network::CreateMessage(Network::MessageType::PREMATURE_FINISH));
 }
 
 bool GameController::TryBreakOff() { return !std::exchange(_isBrokenOff, true); }
@@ -111,11 +115,11 @@ void GameController::CheckPerformanceWarning() {
     WritePreference(dayKey, today);
     const auto accept = [] {
         Storage::DeviceSettings->SetPerformanceQuality(false);
-        Current<Hooks>().LogEventOnce("SetToPerformanceOverQuality");
+        BaseAnalyticCall::LogEvent("SetToPerformanceOverQuality", LogOnce::Yes);
     };
     const auto refuse = [=] {
         WritePreference(refusalsKey, refusals + 1);
-        Current<Hooks>().LogEventOnce("RejectedPerformanceOverQuality");
+        BaseAnalyticCall::LogEvent("RejectedPerformanceOverQuality", LogOnce::Yes);
     };
     ModalDialogue::Show("SETTINGS/PERFORMANCE_WARNING_HEADER", "SETTINGS/PERFORMANCE_WARNING_DESC",
                         ModalDialogue::Option("MISC/YES", accept), ModalDialogue::Option("MISC/NO", refuse));

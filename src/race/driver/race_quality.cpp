@@ -2,6 +2,7 @@
 #include "app/diagnostics/debug_display.h"
 #include "foundation/services/network_reachability.h"
 #include "model/remote_config.h"
+#include "platform/device/application.h"
 #include "race/driver/fps_sampler.h"
 #include "race/driver/game_controller.h"
 
@@ -53,7 +54,7 @@ void GameController::AttachQualityMetrics(AnalyticsParameters& parameters) const
         {"rtt_padding", module ? module->GetMsAheadPadding() : 0},
         {"ping", module ? module->GetRtt() : 0},
         {"missing_inputs", count(metrics.totalMissingInputs)},
-        {"network", std::string(Utils::Extensions::ToShortName(NetworkReachability::ViaLocalAreaNetwork))},
+        {"network", std::string(Utils::Extensions::ToShortName(Current<Application>().Reachability()))},
         {"requested_full_resync_count", count(metrics.resyncsRequested)},
         {"received_full_resync_count", count(metrics.resyncsReceived)},
         {"hash_diff_count", count(metrics.hashDiffsDetected)},

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/event.h"
+#include "platform/drawing/texture.h"
 #include "race/actors/actor.h"
 #include "simulation/entities/player_entity.h"
 
@@ -33,6 +34,9 @@ public:
     bool IsShunk() const;
     bool CanUseAbility() const;
     bool CanUseSpecial() const;
+
+    float GetSize() const { return _visual->GetLocalScale().Y; }  // below 1 while it is shrunk
+    Texture* GetPortrait() const { return nullptr; }
 
     int GetLastAim() const { return _lastAim; }  // of the newest input that had one
     void ClearLastAim() { _lastAim = 0; }

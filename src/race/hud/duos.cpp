@@ -1,0 +1,152 @@
+#include "race/hud/duos.h"
+
+#include <algorithm>
+
+#include "platform/canvas/canvas.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
+#include "race/controls/readiness.h"
+#include "race/driver/game_controller.h"
+#include "race/hud/indicators.h"
+#include "race/hud/runner_badge.h"
+#include "simulation/behaviors/rules/game_modes.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/common/sprites/sprite_mapper.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+const Qelm::PlayerEntity* FindTeamMate() {
+    const GameController* race = GameController::Instance();
+    return race ? race->Session().GetTeamMate(*race->LocalPlayerEntity) : nullptr;
+}
+
+}  // namespace
+
+const ObjectType<SpectateButton> SpectateButton::Type{
+    "SpectateButton",
+    Required<&SpectateButton::_button>(),
+    Required<&SpectateButton::_spectateOverlayContent>(),
+    Operation<&SpectateButton::SpectateButtonClick>(),
+};
+
+bool SpectateButton::SpectateButtonPressed() {
+    const SpectateButton* button = InWorld<Ref<SpectateButton>>();
+    return button && button->_isPressed;
+}
+
+void SpectateButton::OnCreate() { InWorld<Ref<SpectateButton>>() = this; }
+
+void SpectateButton::OnLateFrame() {
+    const Qelm::PlayerEntity* mate = FindTeamMate();
+    const bool canWatch = mate && GameController::Instance()->HasLocalPlayerFinished(true) &&
+                          !mate->ServerConfirmedDone && !GameController::Instance()->GetWinningTeam();
+    _button->SetActive(canWatch && !_isPressed);
+    _spectateOverlayContent->SetActive(canWatch && _isPressed);
+}
+
+// The four portraits, the player's own team first.
+class TeamDuosOverViewInGame final : public Component {
+public:
+    static const ObjectType<TeamDuosOverViewInGame> Type;
+
+private:
+    void OnStart() override {
+        auto players = Player::GetPlayersList();
+        std::ranges::stable_sort(players, {}, [](const Player* player) { return GetSide(*player->GetPlayerEntity()); });
+        for (size_t slot = 0; slot < _badges.size(); ++slot) {
+            _badges[slot]->GetObject()->SetActive(slot < players.size());
+            if (slot < players.size()) _badges[slot]->Show(*players[slot]);
+        }
+    }
+
+    void OnLateFrame() override {
+        const GameController* race = GameController::Instance();
+        if (!race || !race->GetWinningTeam()) return;
+        _outSequencer->Play();
+        SetEnabled(false);
+    }
+
+    std::vector<Ref<RunnerBadge>> _badges;
+    Ref<Core::Sequencer> _outSequencer;
+};
+
+const ObjectType<TeamDuosOverViewInGame> TeamDuosOverViewInGame::Type{
+    "TeamDuosOverViewInGame",
+    Field<&TeamDuosOverViewInGame::_badges>(),
+    Required<&TeamDuosOverViewInGame::_outSequencer>(),
+};
+
+// What the team mate holds, and whether its ability is ready.
+class PowerupIndicator final : public Component {
+public:
+    static const ObjectType<PowerupIndicator> Type;
+
+private:
+    void OnLateFrame() override {
+        const Qelm::PlayerEntity* mate = FindTeamMate();
+        if (!mate || mate->HasFinishedRace(0)) return GetObject()->SetActive(false);
+        const int held = Readiness::Of(*mate, ControlKind::Powerup).PowerupId;
+        if (std::exchange(_shownId, held) != held) {
+            _icon->SetSprite(held > 0 ? QelmSpriteMapper::Instance().GetPowerupIcon(held) : nullptr);
+        }
+        _bubble->SetActive(held > 0);
+        _abilityIcon->SetActive(Readiness::Of(*mate, ControlKind::Ability).Charge == 1);
+    }
+
+    Ref<SceneObject> _bubble, _abilityIcon;
+    Ref<Image> _icon;
+    int _shownId = 0;
+};
+
+const ObjectType<PowerupIndicator> PowerupIndicator::Type{
+    "PowerupIndicator",
+    Required<&PowerupIndicator::_bubble>(),
+    Required<&PowerupIndicator::_abilityIcon>(),
+    Required<&PowerupIndicator::_icon>(),
+};
+
+// Quick chat: a button that unfolds a few faces. The chosen one appears over the player's runner, on this screen only,
+// since the race server has no message for it.
+class ChatButton final : public Component {
+public:
+    static const ObjectType<ChatButton> Type;
+
+private:
+    void OnCreate() override {
+        for (int id = 1; const SceneObject* button : _buttonContainer->GetChildren()) {
+            button->GetComponentInChildren<Image>(Inactive::Include)->SetSprite(IndicatorManager::GetChatSprite(id));
+            button->GetComponent<QelmButton>()->OnPointerUpCallback.Add([this, id] { Say(id); });
+            ++id;
+        }
+    }
+
+    void OnFrame() override {
+        const GameController* race = GameController::Instance();
+        if (!race || race->HasLocalPlayerFinished(true)) return GetObject()->SetActive(false);
+        for (const Touch& touch : TouchInput::Get().GetTouches()) {
+            if (touch.IsNew && !GetScreenRect(GetTransform()).Contains(touch.Position))
+                _buttonContainer->SetActive(false);
+        }
+    }
+
+    void OnClick() { _buttonContainer->SetActive(!_buttonContainer->IsActiveSelf()); }
+
+    void Say(int messageId) {
+        _buttonContainer->SetActive(false);
+        Player* own = Player::GetPlayer(GameController::GetSession()->LocalPlayerId);
+        IndicatorManager::Instance()->CreateChatIndicator(*own, messageId);
+    }
+
+    Ref<SceneObject> _buttonContainer;  // its children are the messages 1, 2, 3 and so on
+};
+
+const ObjectType<ChatButton> ChatButton::Type{
+    "ChatButton",
+    Required<&ChatButton::_buttonContainer>(),
+    Operation<&ChatButton::OnClick>(),
+};
+
+}  // namespace Vantrell::Game

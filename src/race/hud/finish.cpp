@@ -1,0 +1,147 @@
+// The end of a race as the player sees it: a banner with the place, and the way on to the results.
+#include "app/audio/ui_sounds.h"
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
+#include "foundation/text/ordinals.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
+#include "platform/frame/frame_time.h"
+#include "platform/frame/routine.h"
+#include "platform/objects/object_fields.h"
+#include "race/controls/gesture.h"
+#include "race/driver/game_controller.h"
+#include "simulation/config/qelm_config.h"
+#include "simulation/session/terrain.h"
+#include "ui/common/button/qelm_button.h"
+
+namespace Vantrell::Game {
+
+class PlacementScreen final : public Component {
+public:
+    static const ObjectType<PlacementScreen> Type;
+
+private:
+    void OnStart() override {
+        if (GameController::Instance()) StartRoutine(Announce());
+    }
+
+    Routine Announce() {
+        const Ref<GameController> race = GameController::Instance();
+        const Qelm::PlayerEntity& own = *race->LocalPlayerEntity;
+        const bool isDuos = race->GetGameMode() == Qelm::GameMode::TwoVsTwo;
+        co_await Until([&] { return own.ServerConfirmedDone || (isDuos && race->GetWinningTeam()); });
+        if (own.ServerConfirmedDone) VantGesture::SequenceAllOut();
+        const int delay = race->Session().GetConfig().RaceConfig.RaceEndStartDelay;
+        co_await Seconds(static_cast<float>(delay) / GameController::FramesPerSecond);
+
+        if (isDuos) {
+            co_await Until([&] { return race->GetWinningTeam() != nullptr; });
+            StartRoutine(Show(race->GetWinningTeam() == own.Team ? _winBanner : _loseBanner));
+            co_await Until([&] { return own.ServerConfirmedDone; });
+            VantGesture::SequenceAllOut();
+        } else {
+            const int place = std::max(own.GetRacePosition(0), 1);
+            const Ref<SceneObject> banner = _placeBanners[std::min<size_t>(place, _placeBanners.size()) - 1];
+            banner->GetComponentInChildren<LocalizedText>(Inactive::Include)
+                ->SetParameters({{"PLACEMENT", std::to_string(place)},
+                                 {"SUFFIX", std::string(Utils::StringUtils::GetSuffixTerm(place))}});
+            co_await Show(banner);
+        }
+    }
+
+    Routine Show(Ref<SceneObject> banner) {
+        banner->SetActive(true);
+        PlayUiSound("PlacementBanner", true);
+        co_await RealSeconds(_showDuration);
+        banner->GetComponent<Core::Sequencer>()->PlaySequenceWithTag("Hide");
+    }
+
+    std::vector<Ref<SceneObject>> _placeBanners;  // the last serves all places after it too
+    Ref<SceneObject> _winBanner, _loseBanner;
+    float _showDuration = 2;
+};
+
+const ObjectType<PlacementScreen> PlacementScreen::Type{
+    "PlacementScreen",
+    Field<&PlacementScreen::_placeBanners>(),
+    Required<&PlacementScreen::_winBanner>(),
+    Required<&PlacementScreen::_loseBanner>(),
+    Field<&PlacementScreen::_showDuration>(),
+};
+
+// It shows once the player is home and the server has said what that was worth, and presses itself when all are home.
+class ExitButton final : public Component {
+public:
+    static const ObjectType<ExitButton> Type;
+
+private:
+    static constexpr float DefaultDelay = 5;
+    static constexpr float ResultMessageTimeout = 10;
+    static constexpr float TimeUntilMovingOnToPostGame = 5;
+    static constexpr float FadeTime = 0.5f;
+
+    static bool HasReceivedResultProgressionMessage(const GameSessionData& data) {
+        return data.PlayerResultProgression && (!data.Playing2V2AsPremadeTeam || data.TeamResultProgression);
+    }
+
+    void OnLateFrame() override {
+        GameController* race = GameController::Instance();
+        if (!race) return;
+        const Qelm::QelmSession& session = race->Session();
+        const bool isSettled = race->IsLocalGame() || HasReceivedResultProgressionMessage(*Storage::GameSessionData);
+        const int done = session.NumPlayersFinished + session.NumDisconnected;
+        const int running = static_cast<int>(session.GetAllPlayers().size()) - done;
+        if (!_button->GetObject()->IsActiveSelf()) DecideToShow(*race, isSettled, running);
+
+        if (running > 0) return;
+        _timeWaitedAfterAllCrossedFinishLine += FrameTime::Now().Step;
+        if (!isSettled || _timeWaitedAfterAllCrossedFinishLine <= TimeUntilMovingOnToPostGame) return;
+        if (!std::exchange(_isFading, true)) _fadeSequencer->Play();
+        if (_timeWaitedAfterAllCrossedFinishLine > TimeUntilMovingOnToPostGame + FadeTime) OnClick();
+    }
+
+    void DecideToShow(GameController& race, bool isSettled, int running) {
+        const bool isDecided = race.HasLocalPlayerFinished(true) &&
+                               (race.GetGameMode() != Qelm::GameMode::TwoVsTwo || race.GetWinningTeam());
+        _timeWaited = isDecided ? _timeWaited + FrameTime::Now().Step : 0;
+        if (!isSettled) {
+            if (_timeWaited <= ResultMessageTimeout || !race.TryBreakOff()) return;
+            return GameController::GotoMainMenu(
+                [] { ModalDialogue::Show("MISC/ERROR_HEADER", "IN_GAME/NO_POST_GAME_RESULTS_BODY"); });
+        }
+        if (race.IsLocalGame() ? !isDecided : _timeWaited <= DefaultDelay && running > 1) return;
+        _button->GetObject()->SetActive(true);
+        VantGesture::SequenceAllOut();
+    }
+
+    void OnClick() {
+        GameController* race = GameController::Instance();
+        if (!race || !race->TryBreakOff()) return;
+        GameSessionData& data = *Storage::GameSessionData;
+        const Qelm::QelmSession& session = race->Session();
+        data.Results =
+            std::make_shared<Results>(race->IsLocalGame() ? Results::CreateOfflineResults(session)
+                                      : data.Result       ? Results::CreateOnlineResults(session)
+                                                          : Results::CreateOnlinePartiallyCompleteResults(session));
+        SceneManager::Load(Scene::PostGame, LoadMode::Single);
+        if (!data.Result) return;
+        race->CheckForPingWarning();
+        GameController::CheckPerformanceWarning();
+    }
+
+    Ref<QelmButton> _button;
+    Ref<Core::Sequencer> _fadeSequencer;
+
+    float _timeWaited = 0;
+    float _timeWaitedAfterAllCrossedFinishLine = 0;
+    bool _isFading = false;
+};
+
+const ObjectType<ExitButton> ExitButton::Type{
+    "ExitButton",
+    Required<&ExitButton::_button>(),
+    Required<&ExitButton::_fadeSequencer>(),
+    Operation<&ExitButton::OnClick>(),
+};
+
+}  // namespace Vantrell::Game

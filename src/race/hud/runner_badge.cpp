@@ -1,0 +1,56 @@
+#include "race/hud/runner_badge.h"
+
+#include "platform/frame/frame_time.h"
+#include "platform/objects/object_fields.h"
+#include "simulation/session/qelm_session.h"
+#include "simulation/session/terrain.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<RunnerBadge> RunnerBadge::Type{
+    "RunnerBadge",
+    Required<&RunnerBadge::_ring>(),
+    Required<&RunnerBadge::_portrait>(),
+    Required<&RunnerBadge::_disconnected>(),
+    Required<&RunnerBadge::_finished>(),
+    Field<&RunnerBadge::_localPlayerColour>(),
+    Field<&RunnerBadge::_friendColour>(),
+    Field<&RunnerBadge::_deadFrameColour>(),
+    Field<&RunnerBadge::_otherPlayerColours>(),
+    Field<&RunnerBadge::_deadColourFrameDuration>(),
+};
+
+Side GetSide(const Qelm::PlayerEntity& runner) {
+    if (runner.IsLocalPlayer) return Side::Own;
+    return runner.Team && Qelm::QelmTeam::OnLocalPlayerTeam(runner) ? Side::Friend : Side::Rival;
+}
+
+void RunnerBadge::Show(Player& player) {
+    _player = &player;
+    _runner = player.GetPlayerEntity();
+    const Qelm::QelmSession& session = _runner->GetSession();
+
+    size_t rivalsBefore = 0;
+    for (const auto* other : std::span(session.GetAllPlayers()).first(_runner->PlayerIndex)) {
+        rivalsBefore += GetSide(*other) == Side::Rival;
+    }
+    const Side side = GetSide(*_runner);
+    _color = side == Side::Own      ? _localPlayerColour
+             : side == Side::Friend ? _friendColour
+                                    : _otherPlayerColours.at(rivalsBefore);
+
+    _deaths = player.OnDied.Subscribe([this, &session](const Qelm::LifeState& life) {
+        if (session.GetPowerup(life.KilledBy)) _deathTimer = _deadColourFrameDuration;
+    });
+}
+
+void RunnerBadge::OnLateFrame() {
+    if (!_player) return;
+    _deathTimer -= FrameTime::Now().Step;
+    _ring->SetColor(_deathTimer > 0 ? _deadFrameColour : _color);
+    _finished->SetActive(_runner->ServerConfirmedDone);
+    _disconnected->SetActive(_runner->IsDisconnected && !_runner->ServerConfirmedDone);
+    _portrait->SetTexture(_runner->IsDisconnected || _runner->ServerConfirmedDone ? nullptr : _player->GetPortrait());
+}
+
+}  // namespace Vantrell::Game

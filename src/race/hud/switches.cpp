@@ -1,0 +1,77 @@
+// Small components that fit the race's displays to the race, the device and the player.
+#include "app/diagnostics/testers_mode.h"
+#include "model/account/device_settings.h"
+#include "model/storage.h"
+#include "platform/device/application.h"
+#include "platform/objects/object_fields.h"
+#include "platform/text/text.h"
+#include "race/driver/game_controller.h"
+
+namespace Vantrell::Game {
+
+enum class HudCondition { Duos, NoTouchScreen, Testers };
+constexpr auto DeclaredNames(HudCondition) {
+    return std::array{std::pair{HudCondition::Duos, "Duos"}, std::pair{HudCondition::NoTouchScreen, "NoTouchScreen"},
+                      std::pair{HudCondition::Testers, "Testers"}};
+}
+
+// Its object stays away unless the condition holds.
+class ActiveWhen final : public Component {
+public:
+    static const ObjectType<ActiveWhen> Type;
+
+private:
+    void OnEnable() override {
+        if (!Holds()) GetObject()->SetActive(false);
+    }
+
+    bool Holds() const {
+        if (_condition == HudCondition::Testers) return TestersMode::IsOn();
+        if (_condition == HudCondition::NoTouchScreen) return !Current<Application>().HasTouchScreen();
+        const GameController* race = GameController::Instance();
+        return race && race->GetGameMode() == Qelm::GameMode::TwoVsTwo;
+    }
+
+    HudCondition _condition = HudCondition::Duos;
+};
+
+const ObjectType<ActiveWhen> ActiveWhen::Type{"ActiveWhen", Field<&ActiveWhen::_condition>()};
+
+// For a player who has flipped the controls, left and right change places among these objects.
+class FlippableControls final : public Component {
+public:
+    static const ObjectType<FlippableControls> Type;
+
+private:
+    void OnCreate() override {
+        if (!Storage::DeviceSettings->FlipControls) return;
+        for (Transform* place : _places) {
+            RectangleLayout layout = place->GetLayout();
+            layout.AnchorMin.X = 1 - std::exchange(layout.AnchorMax.X, 1 - layout.AnchorMin.X);
+            layout.Pivot.X = 1 - layout.Pivot.X;
+            layout.AnchoredPosition.X *= -1;
+            place->SetLayout(layout);
+        }
+    }
+
+    std::vector<Ref<Transform>> _places;
+};
+
+const ObjectType<FlippableControls> FlippableControls::Type{"FlippableControls", Field<&FlippableControls::_places>()};
+
+class FrameRate final : public Component {
+public:
+    static const ObjectType<FrameRate> Type;
+
+private:
+    void OnLateFrame() override {
+        const float fps = 1 / std::max(FrameTime::Now().UnscaledStep, 0.001f);
+        Text& label = *Ref(GetComponent<Text>());
+        label.SetText(Format("FPS {0:0.00}", fps));
+        label.SetColor(fps < 20 ? Color{1, 0, 0, 1} : fps < 25 ? Color{1, 0.92f, 0.02f, 1} : Color::White);
+    }
+};
+
+const ObjectType<FrameRate> FrameRate::Type{"FrameRate"};
+
+}  // namespace Vantrell::Game
