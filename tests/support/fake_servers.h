@@ -1,5 +1,5 @@
-// The entry point of a test or a preview, without any socket. The real client talks to it, so answers change the model
-// and reach the screens as they do in the game.
+// Entry point and party server of a test or a preview, without any socket. The real client talks to them, so answers
+// change the model and reach the screens as they do in the game.
 //   FakeServers& server = SignIn();  // after the TestGame is made; it lives as long as that
 //   game.Tap("Deals/Buy");
 //   EXPECT_EQ(server.Last<PurchaseItemRequest>().ProductId, 3001);
@@ -11,12 +11,15 @@
 
 #include "app/online/social_server.h"
 #include "app/online/social_server_module.h"
+#include "app/party/party_module.h"
 #include "foundation/json/read_json.h"
 #include "model/account/player_account.h"
 #include "model/hooks.h"
 #include "model/items/item_kinds.h"
+#include "model/items/outfit.h"
 #include "model/messages/authentication.h"
 #include "model/storage.h"
+#include "net/party/party_server_socket.h"
 #include "support/instant_sockets.h"
 
 namespace Vantrell::Game {
@@ -88,6 +91,28 @@ public:
         SocialServer::Instance().Update();
     }
 
+    // The party server. The player's own card is among the members, of whom the first leads.
+    void PutInParty(std::vector<PartyModule::Card> members) {
+        PartyModule::Instance().JoinParty("party.test", "p1");
+        PartyModule::Message message;
+        message.mutable_partystate()->set_partyid("p1");
+        message.mutable_partystate()->mutable_players()->Add(members.begin(), members.end());
+        SayInParty(message);
+    }
+    static PartyModule::Card CardOf(const std::string& playerId, const std::string& username) {
+        PartyModule::Card card;
+        card.set_playerid(playerId);
+        card.set_username(username);
+        card.set_icon(Items::DefaultPlayerIcon);
+        *card.mutable_animalstate() = Utils::Extensions::ToProtoState(Qelm::AnimalState());
+        return card;
+    }
+    void SayInParty(const PartyModule::Message& message) {
+        SendFrame(PartyServerPort, message.SerializeAsString());
+        PartyModule::Instance().Update();
+    }
+    std::vector<PartyModule::Message> SentToParty;
+
 private:
     struct Exchange {
         Request envelope;
@@ -96,7 +121,8 @@ private:
         bool isOpen = true;
     };
 
-    void OnFrame(int, std::string text) override {
+    void OnFrame(int port, std::string text) override {
+        if (port == PartyServerPort) return void(SentToParty.emplace_back().ParseFromString(text));
         Exchange& exchange = _exchanges.emplace_back(Exchange{ReadJson<Request>(text, "a request"), text});
         if (!Account || !exchange.envelope.Is(RequestTypes::Normal::Authentication)) return;
         exchange.isOpen = false;

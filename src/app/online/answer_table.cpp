@@ -19,6 +19,15 @@ const AnswerTable& AnswerTable::Instance() {
         table.On<UnknownResponse>({WarnOfUnknown});
         AddConnectionAnswers(table);
         AddSignInAnswers(table);
+        AddAccountAnswers(table);
+        AddStoreAnswers(table);
+        AddAnimalAnswers(table);
+        AddSeasonPassAnswers(table);
+        AddRunnersRoadAnswers(table);
+        AddCycleAnswers(table);
+        AddFriendAnswers(table);
+        AddClanAnswers(table);
+        AddClanFeedAnswers(table);
         return table;
     }();
     return all;

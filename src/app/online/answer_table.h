@@ -72,5 +72,14 @@ private:
 
 void AddConnectionAnswers(AnswerTable& table);
 void AddSignInAnswers(AnswerTable& table);
+void AddAccountAnswers(AnswerTable& table);
+void AddStoreAnswers(AnswerTable& table);
+void AddAnimalAnswers(AnswerTable& table);
+void AddSeasonPassAnswers(AnswerTable& table);
+void AddRunnersRoadAnswers(AnswerTable& table);
+void AddCycleAnswers(AnswerTable& table);
+void AddFriendAnswers(AnswerTable& table);
+void AddClanAnswers(AnswerTable& table);
+void AddClanFeedAnswers(AnswerTable& table);
 
 }  // namespace Vantrell::Game

@@ -2,6 +2,7 @@
 
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
+#include "app/services/kv_analytics.h"
 #include "foundation/plain_log.h"
 #include "foundation/semantic_version_string.h"
 #include "foundation/services/device.h"
@@ -10,7 +11,7 @@
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
 #include "model/config/network_config.h"
-#include "model/hooks.h"
+#include "model/display/player_names.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/messages/purchases.h"
@@ -59,7 +60,7 @@ void ApplyIdentity(const AuthenticationResponse& account) {
 void ApplyFriends(const AuthenticationResponse& account) {
     Storage::Friends->Friends.ClearWith(Shared(account.Friends));
     Storage::Friends->FriendRequests.ClearWith(Shared(account.FriendRequests));
-    if (!account.FriendRequests.empty()) Current<Hooks>().LogEvent("received_friend_request", {});
+    if (!account.FriendRequests.empty()) BaseAnalyticCall::LogEvent("received_friend_request");
 }
 
 void ApplyClan(const AuthenticationResponse& account) {
@@ -131,6 +132,13 @@ void BecomeAuthenticated() {
     }
 }
 
+void IntroduceToAnalytics(const AuthenticationResponse& account) {
+    KVAnalytics::LogPlayerAccountData();
+    BaseAnalyticCall::SetUserId(Storage::Account->PlayerId());
+    BaseAnalyticCall::SetCrashReportInfo(Storage::Account->PlayerId(),
+                                         Utils::Extensions::FormatAsUsername(account.Username, account.UsernameCode));
+}
+
 void ApplySyncedSettings(const AuthenticationResponse& account) {
     PlayerAccount& own = *Storage::Account;
     for (const auto& [type, bits] : account.SyncedSettings) {
@@ -161,6 +169,10 @@ void ProbeNetwork() {
 }  // namespace
 
 Credentials StoredCredentials() { return {Storage::Account->PlayerId(), Storage::Account->AuthToken()}; }
+
+LoginWithGoogleGamesRequest GameServiceLogin(std::string authCode) {
+    return {std::move(authCode), Storage::DeviceUniqueIdentifier(), std::string(Current<Application>().PlatformName())};
+}
 
 AuthenticationRequest BeginAuthentication() {
     InWorld<WaitingForAuthentication>().actions.clear();
@@ -198,7 +210,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
 
     Storage::MapPoolStatus->SetCurrentMapPools(account.CurrentMapPools);
     Storage::DirectMessages->Set(Shared(account.DirectMessages));
-    Current<Hooks>().SetAnalyticsUser(Storage::Account->PlayerId());
+    IntroduceToAnalytics(account);
     ApplySyncedSettings(account);
     LeaveClosedGameMode();
     ProbeNetwork();

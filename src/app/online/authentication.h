@@ -11,6 +11,7 @@
 namespace Vantrell::Game {
 
 Credentials StoredCredentials();  // for the secure requests, most of which begin with them
+LoginWithGoogleGamesRequest GameServiceLogin(std::string authCode);
 
 // The request. What still waits for the authentication before it is dropped.
 AuthenticationRequest BeginAuthentication();

@@ -1,6 +1,7 @@
 #include "app/online/social_server_module.h"
 
 #include "app/online/social_server.h"
+#include "app/party/party_module.h"
 #include "model/account/app_state.h"
 #include "model/config/network_config.h"
 #include "model/hooks.h"
@@ -35,6 +36,7 @@ void SocialServerModule::Initialize() {
 
 void SocialServerModule::Restart() {
     SocialServer::Instance().Close();
+    PartyModule::Restart();
     Ref<SocialServerModule>& module = InWorld<Ref<SocialServerModule>>();
     if (module) module->GetObject()->Destroy();
     module = nullptr;
@@ -73,6 +75,7 @@ void ConnectOnlineToModel(Hooks& hooks) {
         SocialServer::Instance().SendRequest(SetAnimalPowerupsRequest::For(animal));
     };
     hooks.RequestReferralStatus = [] { SocialServer::Instance().SendRequest(GetReferralStatusRequest()); };
+    ConnectPartyToModel(hooks);
 }
 
 }  // namespace Vantrell::Game

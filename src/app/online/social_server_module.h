@@ -18,7 +18,7 @@ public:
 
     static SocialServerModule& Instance();
     void Initialize();      // connects and authenticates
-    static void Restart();  // ends the connection and the module
+    static void Restart();  // ends the connection, the party and the module
 
     static inline Event<> OnUpdated;  // in each frame, for who watches the connection
 
@@ -32,7 +32,7 @@ private:
     bool _initialized = false;
 };
 
-// What the model sends to the entry point.
+// What the model sends to the entry point and asks of the party.
 void ConnectOnlineToModel(Hooks& hooks);
 
 }  // namespace Vantrell::Game

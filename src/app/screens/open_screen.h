@@ -29,6 +29,11 @@ struct ShopArguments {
     ShopScrollTarget ScrollTarget = ShopScrollTarget::None;
 };
 
+struct ScheduledDeletionArguments {
+    static constexpr Scene Screen = Scene::ScheduledDeletion;
+    int64_t SecondsRemaining = 0;
+};
+
 template <class Arguments>
 const Arguments& ArgumentsOf() {
     return InWorld<Arguments>();

@@ -110,7 +110,7 @@ void PlayerAccount::SetClaimedRunnersRoadSteps(std::vector<std::string> steps) {
     if (CompletedRunnersRoad) {
         OnCompletedRunnersRoadEvent.Raise();
     } else {
-        CurrentRunnersRoadStep = road.GetNextRunnersRoadStep(_claimedInRunnersRoad);
+        road.UpdateNextRunnersRoadStep(_claimedInRunnersRoad);
         OnCurrentRunnersRoadStepChangedEvent.Raise(CurrentRunnersRoadStep);
     }
 }

@@ -93,4 +93,8 @@ std::string RunnersRoadConfig::GetNextRunnersRoadStep(const StepIds& claimed) co
     return (next == Steps.end() ? Steps.front() : *next).Id;
 }
 
+void RunnersRoadConfig::UpdateNextRunnersRoadStep(const StepIds& claimed) const {
+    Storage::Account->CurrentRunnersRoadStep = GetNextRunnersRoadStep(claimed);
+}
+
 }  // namespace Vantrell::Game

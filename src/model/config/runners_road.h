@@ -85,6 +85,7 @@ public:
 
     // The first step that isn't claimed; the first of all once every step is, and nothing for a road without steps.
     std::string GetNextRunnersRoadStep(const StepIds& claimed) const;
+    void UpdateNextRunnersRoadStep(const StepIds& claimed) const;  // makes it the account's current one
 
     std::vector<RunnersRoadStep> Steps;
     int LastStepLevelRequirement = 0;

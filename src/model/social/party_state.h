@@ -36,6 +36,7 @@ public:
 
     explicit PendingInvite(std::string sentToPlayerId);  // is sent now
     bool HasTimedOut() const;
+    DateTime GetTimeStamp() const { return _timeStamp; }
 
     std::string SentToPlayerId;
 

@@ -17,12 +17,18 @@ void ApplyRewardMap(const ItemCounts& rewardMap, std::string_view sourceItem, st
     Storage::Inventory->Icons.RefreshItemRequiredIcons();
 }
 
-void LogCurrencyEarn(int itemId, int amount, std::string_view sourceCategory, std::string_view sourceItem) {
+std::string_view GetCountedCurrencyName(int itemId) {
     constexpr std::pair<int, std::string_view> currencies[] = {
         {101, "coins"}, {102, "gems"}, {104, "pawtoken"}, {105, "cubes"}};
     for (const auto& [id, name] : currencies) {
-        if (id == itemId) Current<Hooks>().LogCurrencyEarn(name, amount, sourceCategory, sourceItem);
+        if (id == itemId) return name;
     }
+    return {};
+}
+
+void LogCurrencyEarn(int itemId, int amount, std::string_view sourceCategory, std::string_view sourceItem) {
+    const std::string_view currency = GetCountedCurrencyName(itemId);
+    if (!currency.empty()) Current<Hooks>().LogCurrencyEarn(currency, amount, sourceCategory, sourceItem);
 }
 
 }  // namespace Vantrell::Game

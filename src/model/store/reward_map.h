@@ -11,7 +11,8 @@ namespace Vantrell::Game {
 // Passes over what the catalogue doesn't have.
 void ApplyRewardMap(const ItemCounts& rewardMap, std::string_view sourceItem, std::string_view sourceCategory);
 
-// Only currencies are counted.
+// Only currencies are counted; other items have no name.
+std::string_view GetCountedCurrencyName(int itemId);
 void LogCurrencyEarn(int itemId, int amount, std::string_view sourceCategory, std::string_view sourceItem);
 
 }  // namespace Vantrell::Game

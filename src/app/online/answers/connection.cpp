@@ -4,11 +4,11 @@
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
+#include "app/services/analytic_call.h"
 #include "foundation/semantic_version_string.h"
 #include "foundation/text/terms.h"
 #include "model/config/application_config.h"
 #include "model/display/labels.h"
-#include "model/hooks.h"
 #include "model/messages/account.h"
 #include "model/messages/error_codes.h"
 #include "model/storage.h"
@@ -27,7 +27,7 @@ ModalDialogue::Option QuitButton() {
 }
 
 void DemandUpdate() {
-    Current<Hooks>().LogEventOnce("show_force_update");
+    BaseAnalyticCall::LogEvent("show_force_update", LogOnce::Yes);
     ModalDialogue::Load("SETTINGS/UPDATE_HEADER", "SETTINGS/UPDATE_BODY", {}, ModalDialogue::Option("MISC/UPDATE", [] {
                             OpenAppStore();
                             DemandUpdate();  // nothing lies behind it

@@ -2,9 +2,14 @@
 #include "model/messages/sign_in.h"
 
 #include "app/online/answer_table.h"
+#include "app/online/authentication.h"
+#include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
+#include "app/services/game_service.h"
+#include "app/services/game_service_name.h"
 #include "model/account/player_account.h"
+#include "model/display/player_names.h"
 #include "model/messages/error_codes.h"
 #include "model/storage.h"
 
@@ -59,6 +64,52 @@ void StoreSupportCode(Answer<GetSupportCodeResponse> answer) {
     Storage::Account->SetSupportCode(answer->_supportCode);
 }
 
+// The game service
+
+void LogInWithGameService() {
+    GameService::Instance().GetIdForServerLogin(
+        [](const std::string& code) { SocialServer::Instance().PostSecureRequest(GameServiceLogin(code)); },
+        [] {
+            Loggers::GameServices.Error("Could not get Google Refresh Token");
+            ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/CANNOT_LOGIN_WITH_GAME_SERVICE_ERROR_BODY",
+                                ModalDialogue::DefaultAcceptButton(), {}, {}, {},
+                                {{"SERVICE", LocalizationUtils::GetGameServiceName()}});
+        });
+}
+
+void ConfirmLossOfAccount() {
+    const std::string own =
+        Utils::Extensions::FormatAsUsername(Storage::Account->Username(), Storage::Account->UsernameCode());
+    ModalDialogue::Show("SETTINGS/WARNING_LABEL", "SETTINGS/LOGIN_LOSE_ACCOUNT_WARNING_BODY",
+                        ModalDialogue::Option("MISC/OK", LogInWithGameService), ModalDialogue::Option("MISC/NO"), {},
+                        {}, {{"ACCOUNT", own}});
+}
+
+void ExplainUnlinkedService(Answer<RegisterGameServiceResponse> answer) {
+    const bool isApple = Current<Application>().PlatformName() == "iOS";
+    (isApple ? Storage::Account->HasLinkedAppleId : Storage::Account->HasLinkedGoogleId) = false;
+
+    const ModalDialogue::Option ok = ModalDialogue::DefaultAcceptButton();
+    TermParameters names{{"SERVICE", LocalizationUtils::GetGameServiceName()}};
+    if (!answer->ErrorString) {
+        return ModalDialogue::Show("SETTINGS/SERVICE_ERROR_HEADER",
+                                   "SETTINGS/COULD_NOT_CONNECT_GAME_SERVICE_ERROR_BODY", ok, {}, {}, names, names);
+    }
+    names.emplace_back("ACCOUNT", *answer->ErrorString);
+    if (!answer->ExistingAccountId || !answer->ExistingAccountToken) {
+        return ModalDialogue::Show("SETTINGS/SERVICE_ERROR_HEADER", "SETTINGS/ALREADY_LINKED_GAME_SERVICE_ERROR_BODY",
+                                   ok, {}, {}, names, names);
+    }
+    ModalDialogue::Show("SETTINGS/RE_LOGIN_LABEL", "SETTINGS/FOUND_EXISTING_GAME_SERVICE_ACCOUNT_WARNING_BODY",
+                        ModalDialogue::Option("MISC/OK", ConfirmLossOfAccount), ModalDialogue::Option("MISC/NO"), {},
+                        {}, names);
+}
+
+void CheckLinkedService(Answer<RegisterGameServiceResponse> answer) {
+    Loggers::GameServices.Info("Register game services success: {0}", answer->SuccessfulRegistration);
+    if (!answer->SuccessfulRegistration) ExplainUnlinkedService(answer);
+}
+
 // Another device
 
 void NoteLinkCode(Answer<StartLinkDeviceResponse>) { Loggers::System.Info("The code for linking a device has come"); }
@@ -98,6 +149,7 @@ void AddSignInAnswers(AnswerTable& table) {
     table.On<LoginWithGameCenterResponse>({.Execute = LogIn, .ExpectedCodes = {ErrorCodes::LoginNoPlayerFound}});
     table.On<AccountRecoveryResponse>({Recover, TellOfWrongRecoveryCode});
     table.On<GetSupportCodeResponse>({StoreSupportCode});
+    table.On<RegisterGameServiceResponse>({CheckLinkedService, ExplainUnlinkedService});
     table.On<StartLinkDeviceResponse>({NoteLinkCode, TellOfMissingLinkCode});
     table.On<CompleteLinkDeviceResponse>({CompleteLink, ExplainRefusedLink});
     table.On<CancelScheduledDeletionResponse>({[](auto) { RestartSoftly(); }});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/party/party_module.h"
 #include "app/screens/open_screen.h"
 #include "app/services/kv_analytics.h"
 #include "app/services/outside/reminders.h"
@@ -133,7 +134,7 @@ bool Notifications::CheckClickedNotification() {
     if (invite && !IsPlayerInParty()) {
         Loggers::Party.Info("Joined party because of clicked push notification. {0} {1}", invite->ServerAddress,
                             invite->PartyId);
-        OnJoinParty.Raise(*invite);
+        PartyModule::Instance().JoinParty(invite->ServerAddress, invite->PartyId);
     }
     if (!IsMainMenuAlone()) return false;
     const auto open = OpenerOf(std::exchange(Get()._clickedKind, {}));

@@ -23,8 +23,6 @@ public:
     static bool CheckClickedNotification();  // acts on it; true when that has opened a screen
     static void ClearAllClickedNotification();
 
-    static inline Event<const PartyInvite&> OnJoinParty;  // the player has tapped this invitation
-
 private:
     static Notifications& Get();
     static void ScheduleLocalNotifications();

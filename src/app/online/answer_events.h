@@ -1,0 +1,39 @@
+// Where an answer opens or feeds a screen of a higher room. The model has changed by the time one of these is raised.
+// Who opens a screen follows its event from the start of the game; an open screen follows those that refresh it.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "foundation/event.h"
+#include "model/messages/leagues.h"
+#include "model/messages/purchases.h"
+
+namespace Vantrell::Game {
+
+// What the end of a league's cycle took away, and the paw tokens that make up for it.
+struct RankingResetData {
+    int NewLegendaryTrophies = 0;
+    int NewLegendaryMedals = 0;
+    OrderedMap<int, int> ResetTrophiesAnimals;  // the new legendary trophies, by animal
+    std::vector<DuosResetCompensation> DuosResetTeams;
+    int TrophyCompensation = 0;
+    int MedalCompensation = 0;
+    int64_t TimeUntilNextCycle = 0;  // in seconds
+};
+
+struct AnswerEvents {
+    // For the reward screen: what was opened, one after the other, and whether a summary follows.
+    static inline Event<const std::vector<UnpackOperation>&, bool> OnRewards;
+    // A reward screen that was opened ahead for this request has nothing to wait for.
+    static inline Event<const Request&> OnRewardRefused;
+
+    static inline Event<const RankingResetData&> OnRankingReset;
+    static inline Event<> OnRunnersRoadRewardClaimed;  // for the introduction's prompts
+
+    static inline Event<> OnOffersReplaced;
+    static inline Event<> OnClanDetailsChanged;
+    static inline Event<> OnClanMembersChanged;
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,139 @@
+// What comes round again: each day's gems, paw tokens, new maps, the trophy league's reset and the Elites' tickets.
+#include "app/online/answer_events.h"
+#include "app/online/answer_table.h"
+#include "app/online/answers/granting.h"
+#include "app/online/authentication.h"
+#include "app/online/social_server.h"
+#include "app/screens/scene_manager.h"
+#include "app/services/kv_analytics.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/items/animals.h"
+#include "model/items/item_kinds.h"
+#include "model/messages/leagues.h"
+#include "model/messages/rewards.h"
+#include "model/storage.h"
+#include "model/store/reward_map.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int ElitesTickets = 214;
+
+void ClaimDailyReward(Answer<ClaimDailyRewardResponse> claim) {
+    const auto* request = claim.To<ClaimDailyRewardRequest>();
+    const RewardType type = request ? request->Type : RewardType::Invalid;
+    Progression& progression = *Storage::Progression;
+    const bool hadSomeLeft = progression.DailyRewards && progression.DailyRewards->GetRemainingRewardsForType(type) > 0;
+    if (type == RewardType::GemVideo) {
+        progression.DailyGemBankState = {.Claimed = true,
+                                         .AccumulatedValue = Config::Awards().DailyGemBank.GetValue(0)};
+    }
+    progression.DailyRewards = claim->RewardsRemaining;
+    ApplyRewardMap(claim->RewardMap, Format("{0}", type), "Ads");
+    if (hadSomeLeft && claim->RewardsRemaining.GetRemainingRewardsForType(type) <= 0)
+        KVAnalytics::CheckThenLogIfWatchedAllVideosRemaining();
+}
+
+void StorePawTokens(Answer<RefreshPawTokenBufferResponse> answer) {
+    Storage::Progression->SetPawTokenBuffer(answer->NewBuffer);
+    Storage::Progression->SetPawTokenTimer(answer->NewTimerMillis);
+}
+
+// The trophy league
+
+// The news may come while the game still loads, so the request waits for the login.
+void AskForReset(Answer<UpdateLeagueCycleResponse>) {
+    SocialServer::Instance().QueueRequest(ClampAnimalProgressionRequest());
+}
+
+void ShowResetOnMainMenu(RankingResetData reset) {
+    const AwardConfiguration& awards = Config::Awards();
+    reset.TrophyCompensation =
+        awards.CalculatePawtokenCompensation(reset.NewLegendaryTrophies, awards.TrophiesResetCompensation);
+    reset.MedalCompensation =
+        awards.CalculatePawtokenCompensation(reset.NewLegendaryMedals, awards.MedalsResetCompensation);
+    const auto show = [reset] {
+        Storage::Animals->ClampTrophies();
+        AnswerEvents::OnRankingReset.Raise(reset);
+    };
+    if (SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::PreGame)) return show();
+    Current<Hooks>().QueuePopup(0, show);
+}
+
+void ResetRanking(Answer<ClampAnimalProgressionResponse> answer) {
+    int trophies = 0, medals = 0;
+    for (const auto& [animalId, added] : answer->ResetTrophiesAnimals) trophies = SumWithinInt(trophies, added);
+    for (const DuosResetCompensation& team : answer->DuosResetTeams)
+        medals = SumWithinInt(medals, team.newLegendaryMedals);
+    LogCurrencyEarn(Items::PawTokens, trophies, "Cycle Reset", "Trophy Reset");
+    LogCurrencyEarn(Items::PawTokens, medals, "Cycle Reset", "Medal Reset");
+    Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary trophies.", trophies);
+    Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary medals.", medals);
+    if (trophies <= 0 && medals <= 0) return;
+    AddToOnAuthenticated(std::bind_front(ShowResetOnMainMenu, RankingResetData{
+                                                                  .NewLegendaryTrophies = trophies,
+                                                                  .NewLegendaryMedals = medals,
+                                                                  .ResetTrophiesAnimals = answer->ResetTrophiesAnimals,
+                                                                  .DuosResetTeams = answer->DuosResetTeams,
+                                                                  .TimeUntilNextCycle = answer->TimeUntilNextCycle,
+                                                              }));
+}
+
+// Elites
+
+void JoinElitesCycle() {
+    WritePreference(LastElitesCycleJoinedKey, Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber);
+}
+
+void ClaimElitesTickets(Answer<ClaimElitesTicketsResponse> claim) {
+    const int gained = claim->ElitesTicketsGained;
+    if (claim->ElitesTicketsCurrencyId != ElitesTickets || gained < 1) return;
+    ElitesPlayerCycleState& standing = Storage::GameModeStorage->ElitesPlayerCycleState;
+    standing.CurrentElitesTickets = SumWithinInt(standing.CurrentElitesTickets, gained);
+    standing.TotalElitesTicketsClaimed = SumWithinInt(standing.TotalElitesTicketsClaimed, gained);
+    JoinElitesCycle();
+    BaseAnalyticCall::LogCurrencyEarn("elites tickets", gained, "Elite tickets", "Claim Elite tickets");
+}
+
+void StoreElitesTickets(Answer<GetCurrencyAmountResponse> answer) {
+    const auto* request = answer.To<GetCurrencyAmountRequest>();
+    if (!request || request->CurrencyId != ElitesTickets) return;
+    Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets = answer->CurrencyAmount;
+}
+
+void StoreClosedWindows(Answer<GetNumberOfElitesWindowsClosedResponse> answer) {
+    Storage::GameModeStorage->ElitesCycleTimeData.NumberOfWindowsClosed = answer->NumberOfWindowsClosed;
+}
+
+// Maps
+
+void ClaimNewMaps(Answer<ClaimNewMapsResponse> claim) {
+    const auto* request = claim.To<ClaimNewMapsRequest>();
+    if (request && claim->RewardCurrencyId == Items::PawTokens) {
+        Storage::BattlePass->GetBattlePassProgression(request->BattlePassId, /*addIfMissing=*/true)
+            ->AddProgress(claim->RewardAmount);
+        LogCurrencyEarn(Items::PawTokens, claim->RewardAmount, "Game Modes", "Claim New Maps");
+    }
+    Storage::MapPoolStatus->SetCurrentMapPools(claim->NewMapPoolStatusAfterClaim);
+    if (claim->ModeClaimed == Qelm::GameMode::Elites) JoinElitesCycle();
+}
+
+}  // namespace
+
+void AddCycleAnswers(AnswerTable& table) {
+    table.On<ClaimDailyRewardResponse>({ClaimDailyReward});
+    table.On<RefreshPawTokenBufferResponse>({StorePawTokens});
+    table.On<UpdateLeagueCycleResponse>({AskForReset});
+    table.On<ClampAnimalProgressionResponse>({ResetRanking});
+    table.On<ClaimElitesTicketsResponse>({ClaimElitesTickets});
+    table.On<GetCurrencyAmountResponse>({StoreElitesTickets});
+    table.On<GetNumberOfElitesWindowsClosedResponse>({StoreClosedWindows});
+    table.On<ElitesCycleRolloverNotification>({[](auto) { Storage::GameModeStorage->OnNextCycle(); }});
+    table.On<ClaimNewMapsResponse>({ClaimNewMaps});
+    table.On<RefreshNewMapsResponse>({[](auto answer) { Storage::MapPoolStatus->SetCurrentMapPools(answer->Status); }});
+    table.On<ClaimCrossPromotionResponse>({.ExpectedCodes = {ClaimCrossPromotionResponse::ErrorCodes::NotEligible}});
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,28 @@
+// What the answers that give or take something have in common.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "model/messages/purchases.h"
+
+namespace Vantrell::Game {
+
+// Opens the reward screen. The container is the chest or offer that the rewards came in, or 0.
+void ShowRewards(int containerId, const ItemCounts& rewards, int statusCode = UnpackOperation::Normal);
+// One container after the other, where the server has opened several.
+void ShowUnpacked(const std::vector<UnpackOperation>& unpacked, int containerId, const ItemCounts& rewards,
+                  int statusCode = UnpackOperation::Normal);
+void LogUnpacked(std::string_view heading, const std::vector<UnpackOperation>& unpacked);
+
+// Only currencies are counted.
+void LogCurrencySpend(int currencyId, int amount, std::string_view sourceCategory, std::string_view sourceItem);
+
+// For numbers from the server, which may be of any size.
+inline int SumWithinInt(int a, int b) {
+    return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,101 @@
+// The reward road, whose steps give items or open a part of the game.
+#include "app/online/answer_events.h"
+#include "app/online/answer_table.h"
+#include "app/online/answers/granting.h"
+#include "app/online/social_server.h"
+#include "app/services/analytic_call.h"
+#include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/messages/rewards.h"
+#include "model/season/battle_pass_state.h"
+#include "model/storage.h"
+#include "model/store/reward_map.h"
+#include "model/store/store_configuration.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+struct RoadUnlock {
+    bool RunnersRoadStep::*flag;
+    int shownItemId;
+    const char* event;
+};
+
+// Of a step with several, the first one is shown.
+constexpr RoadUnlock roadUnlocks[] = {
+    {&RunnersRoadStep::Unlocks2V2GameMode, 206, "unlock_duos"},
+    {&RunnersRoadStep::UnlocksSlamAbility, 209, "unlock_slam"},
+    {&RunnersRoadStep::UnlocksClans, 218, "unlock_clans"},
+    {&RunnersRoadStep::UnlocksSpecial, 211, "unlock_special"},
+    {&RunnersRoadStep::UnlocksFreeAnimalRotation, 210, "unlock_free_animal_rotation"},
+    {&RunnersRoadStep::UnlocksRunnerPass, 215, "unlock_runner_pass"},
+};
+
+// It only ever opens; what is open stays so.
+void StoreRoadStatus(Answer<GetRunnersRoadStatusResponse> status) {
+    const RunnersRoadConfig& road = Config::Awards().RunnersRoad;
+    const std::vector<std::string>& claimed = status->CurrentlyClaimedRunnerRoadIds;
+    PlayerAccount& account = *Storage::Account;
+    account.HasUnlocked2v2 |= road.HasUnlocked2V2Step(claimed);
+    account.HasUnlockedClans |= road.HasUnlockedClansStep(claimed);
+    account.HasUnlockedSlamAbility |= road.HasUnlockedSlamAbilityStep(claimed);
+    account.HasUnlockedSpecial |= road.HasUnlockedSpecialStep(claimed);
+    account.HasUnlockedFreeAnimalRotation |= road.HasUnlockedFreeAnimalRotationStep(claimed);
+    road.UpdateNextRunnersRoadStep(claimed);
+}
+
+// The unlock takes the place of what the server has named, also for the screens that hear of the answer.
+void CelebrateUnlock(const RoadUnlock& unlock, ItemCounts& rewards) {
+    rewards = {{unlock.shownItemId, 1}};
+    ShowRewards(0, rewards);
+    BaseAnalyticCall::LogEvent(unlock.event, LogOnce::Yes);
+    if (unlock.flag != &RunnersRoadStep::UnlocksRunnerPass || !Storage::Account->HasUnlockedRunnerPass) return;
+    const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+    if (pass) SocialServer::Instance().SendRequest(GetBattlePassQuestsRequest{pass->Config.id});
+}
+
+void GiveStepReward(const ItemCounts& promised, const ItemCounts& rewards) {
+    const int firstId = promised.begin()->first;
+    ApplyRewardMap(rewards, StoreConfiguration::GetProductConfigNameEnglish(firstId), "Runners Road");
+    if (!StoreOffer::AvoidShowItemReward(&promised))
+        ShowRewards(ItemKinds::IsLootChest(firstId) ? firstId : 0, rewards);
+}
+
+void LogClaimedStep(const RunnersRoadStep& step, const ItemCounts& rewards) {
+    AnalyticsParameters parameters{{"level", std::to_string(step.AccountLevelRequired)}};
+    if (!rewards.empty()) {
+        parameters.emplace_back("productId", int64_t{rewards.begin()->first});
+        parameters.emplace_back("amount", int64_t{rewards.begin()->second});
+    }
+    BaseAnalyticCall::LogEvent("claim_runners_road_reward", parameters);
+}
+
+void ClaimStep(Answer<ClaimRunnersRoadRewardResponse> claim) {
+    Storage::Account->SetClaimedRunnersRoadSteps(claim->CurrentlyClaimedRunnerRoadIds);
+    const auto* request = claim.To<ClaimRunnersRoadRewardRequest>();
+    if (const RunnersRoadStep* step =
+            request ? Config::Awards().RunnersRoad.GetRunnersRoadStep(request->Id) : nullptr) {
+        const auto unlock = std::ranges::find_if(roadUnlocks, [&](const RoadUnlock& one) { return step->*one.flag; });
+        if (unlock != std::end(roadUnlocks)) {
+            CelebrateUnlock(*unlock, claim->Reward);
+        } else if (step->HasReward()) {
+            GiveStepReward(*step->Reward, claim->Reward);
+        }
+        LogClaimedStep(*step, claim->Reward);
+    }
+    AnswerEvents::OnRunnersRoadRewardClaimed.Raise();
+}
+
+void StopWaitingForStep(Answer<ClaimRunnersRoadRewardResponse> refusal) {
+    if (refusal.GetRequest()) AnswerEvents::OnRewardRefused.Raise(*refusal.GetRequest());
+}
+
+}  // namespace
+
+void AddRunnersRoadAnswers(AnswerTable& table) {
+    table.On<GetRunnersRoadStatusResponse>({StoreRoadStatus});
+    table.On<ClaimRunnersRoadRewardResponse>({ClaimStep, StopWaitingForStep});
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,60 @@
+// How a party comes into being: the first invitation asks the entry point for a server, and leaves when the party
+// stands there.
+#include "app/online/social_server.h"
+#include "app/party/party_module.h"
+#include "app/services/analytic_call.h"
+#include "foundation/time/clock.h"
+#include "model/messages/matchmaking.h"
+#include "model/storage.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+bool IsFresh(DateTime invitedAt) {
+    return Current<Clock>().UtcNow() - invitedAt < TimeSpan::FromSeconds(PartyModule::AutoJoinTime);
+}
+
+}  // namespace
+
+void PartyModule::InviteFriendToParty(const std::string& friendId) {
+    if (TryJoinFriendsPartyBeforeSendingInvite(friendId)) return;
+    if (InParty()) {
+        SendInvite(friendId);
+    } else {
+        SocialServer::Instance().SendRequest(GetPartyServerRequest());
+        _inviteBacklog.push_back(friendId);
+    }
+    OnFriendInviteSentEvent.Raise(friendId);
+    Storage::Party->AddPendingSentInviteTo(friendId);
+}
+
+void PartyModule::SendInvite(const std::string& friendId) {
+    BaseAnalyticCall::LogEvent("send_party_invite");
+    SocialServer::Instance().SendRequest(
+        InviteFriendToPartyRequest{friendId, _party->PartyServerAddress, _party->PartyId});
+}
+
+bool PartyModule::TryJoinFriendsPartyBeforeSendingInvite(const std::string& friendId) {
+    const std::optional<PartyInvite> invite = Storage::Party->Invites.TryFind([&](const PartyInvite& received) {
+        return received.PlayerId == friendId && IsFresh(received.ReceivedAtTimestamp);
+    });
+    if (!invite || !TryMoveTo(*invite)) return false;
+    Storage::Party->RemoveAllInvitesFrom(friendId);
+    return true;
+}
+
+bool PartyModule::TryJoinFriendsPartyAutomaticallyFromInvite(const PartyInvite& invite) {
+    const bool isMutual = Storage::Party->PendingSentInvites.Contains([&](const PendingInvite& sent) {
+        return sent.SentToPlayerId == invite.PlayerId && IsFresh(sent.GetTimeStamp());
+    });
+    return isMutual && TryMoveTo(invite);
+}
+
+bool PartyModule::TryMoveTo(const PartyInvite& invite) {
+    if (InParty() && _party->Count() > 1) return false;
+    LeaveParty();
+    return JoinParty(invite.ServerAddress, invite.PartyId);
+}
+
+}  // namespace Vantrell::Game
