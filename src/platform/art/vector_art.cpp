@@ -18,7 +18,7 @@ Matrix TurnAround(Vector2 center, float degrees) {
 
 // Where a drawing lies on the sheet that is painted.
 struct Placement {
-    Matrix ToSheet = Matrix::FromPlace({}, {}, {1, 1, 1});
+    Matrix ToSheet;
     float Scale = 1;
 };
 

@@ -58,6 +58,33 @@ TEST(VectorArt, PaintsItsShapesInOrder) {
     EXPECT_EQ(picture.At(8, 22)[3], 0);
 }
 
+TEST(VectorArt, SetsAShapeOffByItsEdgeAndLightsItFromAboveLeft) {
+    const std::string json = R"({"size": [32, 32], "outline": {"width": 1, "color": "#00F"}, "shapes": [
+        {"box": [0, 0, 32, 32, 0], "fill": "#F00"},
+        {"box": [6, 6, 20, 20, 0], "fill": "#F00", "edge": 2, "plump": 5},
+        {"box": [0, 0, 32, 32, 0], "fill": "#080", "mode": "Inside"}]})";
+    const Picture picture = VectorArt::Read(json, "art").Paint(32, 32).ToPicture();
+    EXPECT_EQ(picture.At(4, 16), (Picture::Pixel{0, 0, 255, 255}));
+    EXPECT_GT(picture.At(16, 6)[1], picture.At(16, 16)[1]);
+    EXPECT_LT(picture.At(16, 24)[1], picture.At(16, 16)[1]);
+}
+
+TEST(VectorArt, PlacesOtherDrawingsButNotItself) {
+    TestStage stage;
+    stage.Files["sprites/half.json"] = R"({"size": [8, 8], "shapes": [{"box": [0, 0, 4, 8, 0], "fill": "#F00"}]})";
+    stage.Files["sprites/both.json"] = R"({"size": [32, 32], "outline": {"width": 2, "color": "#00F"}, "shapes": [
+        {"use": "Half", "at": [8, 8, -16]}, {"use": "Half", "at": [24, 24, 16], "turn": 90}]})";
+    const Picture picture = FindAsset<Sprite>("Both")->Paint(1).ToPicture();
+    const Picture::Pixel red{255, 0, 0, 255}, blue{0, 0, 255, 255};
+    EXPECT_THAT((std::array{picture.At(12, 8), picture.At(6, 8), picture.At(24, 20), picture.At(24, 25)}),
+                ElementsAre(red, blue, red, blue));
+    EXPECT_EQ(picture.At(4, 8)[3], 0);
+
+    stage.Files["sprites/a.json"] = R"({"shapes": [{"use": "A"}]})";
+    stage.Files["sprites/b.json"] = R"({"shapes": [{"use": "Nothing"}]})";
+    EXPECT_THAT(FindSpriteMistakes(), ElementsAre(HasSubstr("uses itself"), HasSubstr("there is no drawing Nothing")));
+}
+
 TEST(Sprite, MistakesAreToldWithFileAndField) {
     TestStage stage;
     stage.Files["sprites/a.json"] = R"({"shapes": [{"path": "M1 1 L2", "fill": "#FFF"}]})";

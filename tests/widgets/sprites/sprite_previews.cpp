@@ -56,10 +56,11 @@ const Previews spritePreviews{
     {"Sprites/Road", SpriteSheet({"icons/road", "icons/categories", "icons/currencies"})},
     {"Sprites/Categories",
      SpriteSheet({"backgrounds/race", "backgrounds/feed", "backgrounds/card", "backgrounds/shelf"})},
-    {"Sprites/Rarities",
-     SpriteSheet({"backgrounds/items", "backgrounds/looks", "backgrounds/rewards", "backgrounds/buttons"})},
+    {"Sprites/Rarities", SpriteSheet({"backgrounds/items", "backgrounds/looks", "backgrounds/rewards"})},
+    {"Sprites/Buttons", SpriteSheet({"backgrounds/buttons"})},
     {"Sprites/Clans", SpriteSheet({"clans/shapes", "clans/patterns", "clans/cutouts", "clans/icons"})},
-    {"Sprites/Everyday", SpriteSheet({"icons", "parts"})},
+    {"Sprites/Everyday", SpriteSheet({"icons"})},
+    {"Sprites/Parts", SpriteSheet({"parts"})},
 };
 
 }  // namespace

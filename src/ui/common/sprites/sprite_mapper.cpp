@@ -21,6 +21,16 @@ namespace {
 
 Sprite* FindById(const SpriteAtlas* atlas, int id) { return atlas ? atlas->GetSprite(std::to_string(id)) : nullptr; }
 
+// The animal or powerup that a product sells or raises. Only the id tells: such products may have no contents.
+std::optional<int> GetSubjectOfOffer(int id) {
+    if (ItemKinds::IsAnimalCoinPurchaseProduct(id)) return id - ItemKinds::GetAnimalBuyWithCoinsId(0);
+    if (ItemKinds::IsAnimalGemPurchaseProduct(id)) return id - ItemKinds::GetAnimalBuyWithGemsId(0);
+    if (ItemKinds::IsPowerupCoinPurchaseProduct(id)) return id - ItemKinds::GetPowerupBuyWithCoinsId(0);
+    if (ItemKinds::IsPowerupGemPurchaseProduct(id)) return id - ItemKinds::GetPowerupBuyWithGemsId(0);
+    if (ItemKinds::IsAnimalUpgrade(id)) return (id - ItemKinds::GetAnimalUpgradeId(0, 1)) / 10;
+    return {};
+}
+
 bool IsReigningChampion(int rank, std::optional<std::string_view> playerId) {
     const Rank* elite = GameConfiguration::GetEliteRank();
     if (!elite || elite->Id != rank) return false;
@@ -57,15 +67,10 @@ Sprite* QelmSpriteMapper::GetProductIcon(int productId) const {
     if (ItemKinds::IsPowerup(productId)) return GetPowerupIcon(productId);
     if (ItemKinds::IsPlayerIcon(productId)) return GetPlayerIcon(productId);
     if (Sprite* own = FindById(_itemIconAtlas, productId)) return own;
-
-    const Product* product = StoreConfiguration::GetProduct(productId);
-    if (!product) return nullptr;
+    if (!StoreConfiguration::GetProduct(productId)) return nullptr;
     if (ItemKinds::IsAnimal(productId) || ItemKinds::IsSkin(productId)) return GetAnimalProfileIcon(productId);
-    if (ItemKinds::IsAnimalUpgrade(productId)) return GetAnimalProfileIcon(product->AnimalId);
-    const bool isOffer =
-        product->Is(ProductKind::AnimalBuyWithCoinsOrGems) || product->Is(ProductKind::PowerupBuyWithCoinsOrGems);
-    const std::optional<int> content = product->FirstContentId();
-    return isOffer && content ? GetProductIcon(*content) : nullptr;
+    const std::optional<int> subject = GetSubjectOfOffer(productId);
+    return subject ? GetProductIcon(*subject) : nullptr;
 }
 
 Sprite* QelmSpriteMapper::GetPowerupIcon(int powerupId) const {
