@@ -1,0 +1,116 @@
+#include "race/track/scenery/ground_renderer.h"
+
+#include <algorithm>
+
+#include "platform/objects/object_fields.h"
+#include "race/track/path_terrain.h"
+#include "race/track/track_marks.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr float farOutOfSight = 100;
+
+float HeightOfFloor(std::span<const Vector2> floor, float x) {
+    const auto next = std::ranges::lower_bound(floor.begin() + 1, floor.end() - 1, x, {}, &Vector2::X);
+    const Vector2 from = *(next - 1), to = *next;
+    return std::lerp(from.Y, to.Y, (x - from.X) / (to.X - from.X));
+}
+
+}  // namespace
+
+const ObjectType<GroundRenderer> GroundRenderer::Type{
+    "GroundRenderer",
+    SceneryRenderer::Type,
+    Required<&GroundRenderer::_top>(),
+    Field<&GroundRenderer::_wall>(),
+    Field<&GroundRenderer::_body>(),
+    Field<&GroundRenderer::_depthTint>(),
+    Field<&GroundRenderer::_plants>(),
+};
+
+void GroundRenderer::OnStart() {
+    SceneryRenderer::OnStart();
+    const PathTerrain* terrain = GetComponent<PathTerrain>();
+    Line points = terrain ? terrain->GetWorldPoints() : Line();
+    if (points.size() < 2) return;
+    std::ranges::reverse(points);
+    if (terrain->IsClosed) {
+        points.push_back(points.front());
+    } else {
+        points.insert(points.begin(), points.front() - Vector2(farOutOfSight, 0));
+        points.push_back(points.back() + Vector2(farOutOfSight, 0));
+    }
+
+    for (size_t i = 1; i < points.size(); ++i) {
+        const Vector2 from = points[i - 1], to = points[i];
+        if (from.X == to.X) {
+            _walls.push_back({from, to});
+            if (terrain->IsClosed) _thickness = std::abs(to.Y - from.Y);
+        } else if (from.X < to.X) {
+            if (_floors.empty() || _floors.back().back() != from) _floors.push_back({from});
+            _floors.back().push_back(to);
+        }
+    }
+    if (!_plants.empty()) FindClearings();
+}
+
+void GroundRenderer::FindClearings() {
+    for (const SceneObject* root : GetRootObjects()) {
+        for (const Clearing* clearing : root->GetComponentsInChildren<Clearing>())
+            _clearings.push_back(clearing->GetArea());
+    }
+}
+
+void GroundRenderer::KeepSprites() {
+    Keep(_top, 1);
+    Keep(_wall, 1);
+    KeepPattern(_body);
+    for (const Scatter& plants : _plants) Keep(plants);
+}
+
+void GroundRenderer::Compose(Rect seen) {
+    const auto forEachFloorInSight = [&](auto add) {
+        for (const Line& floor : _floors) {
+            if (floor.back().X > seen.Min.X - 1 && floor.front().X < seen.Max().X + 1) add(floor);
+        }
+    };
+    for (const Scatter& plants : _plants) forEachFloorInSight([&](const Line& floor) { AddPlants(plants, floor, seen); });
+    forEachFloorInSight([&](const Line& floor) { AddBody(floor, seen); });
+    for (const auto& wall : _walls) {
+        if (_wall && std::abs(wall[0].X - seen.Center().X) < seen.Size.X)
+            AddRibbon(*_wall, wall, {wall[0].Y < wall[1].Y ? -1.0f : 1.0f, 0});
+    }
+    if (_top) forEachFloorInSight([&](const Line& floor) { AddRibbon(*_top, floor, {0, _thickness}); });
+}
+
+void GroundRenderer::AddPlants(const Scatter& plants, const Line& floor, Rect seen) {
+    plants.ForEach(seen.Min.X, seen.Max().X, [&](const Scatter::Item& plant) {
+        const float reach = plant.Look->GetSize().X * plant.Scale * UnitsPerSpriteUnit / 2;
+        if (plant.X - reach < floor.front().X || plant.X + reach > floor.back().X) return;
+        // On a slope it sinks in, until no corner hangs in the air.
+        const Vector2 foot(plant.X,
+                           std::min(HeightOfFloor(floor, plant.X - reach), HeightOfFloor(floor, plant.X + reach)));
+        if (std::ranges::any_of(_clearings, [&](Rect area) { return area.Grown(reach).Contains(foot); })) return;
+        AddSprite(plant, foot + Vector2(0, plant.Lift), plants.Haze);
+    });
+}
+
+void GroundRenderer::AddBody(const Line& floor, Rect seen) {
+    const auto corner = [&](float x, float y) {
+        return Corner{{x, y}, Color::Mix(_depthTint, Color::White, (y - seen.Min.Y) / seen.Size.Y)};
+    };
+    for (size_t i = 1; i < floor.size(); ++i) {
+        const float left = std::max(floor[i - 1].X, seen.Min.X), right = std::min(floor[i].X, seen.Max().X);
+        if (left >= right) continue;
+        const float leftTop = HeightOfFloor(floor, left), rightTop = HeightOfFloor(floor, right);
+        const float bottom = std::min({leftTop, rightTop, seen.Min.Y});
+        const bool fillsTheHeight = std::min(leftTop, rightTop) > seen.Max().Y;
+        AddPatterned({corner(left, bottom), corner(right, bottom),
+                      corner(right, fillsTheHeight ? seen.Max().Y : rightTop),
+                      corner(left, fillsTheHeight ? seen.Max().Y : leftTop)});
+    }
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,34 @@
+// Draws the path terrain of its object. An open path is the skyline of land that reaches down out of sight: a patterned
+// body, walls, a top, and plants on that. Of a closed one only the top is drawn, as thick as the island is.
+#pragma once
+
+#include "race/track/scenery/scenery_renderer.h"
+
+namespace Vantrell::Game {
+
+class GroundRenderer final : public SceneryRenderer {
+public:
+    static const ObjectType<GroundRenderer> Type;
+
+private:
+    using Line = std::vector<Vector2>;
+
+    void OnStart() override;
+    void FindClearings();
+    void KeepSprites() override;
+    void Compose(Rect seen) override;
+    void AddPlants(const Scatter& plants, const Line& floor, Rect seen);
+    void AddBody(const Line& floor, Rect seen);
+
+    Ref<Sprite> _top, _wall;  // ribbons
+    Ref<Sprite> _body;        // a pattern
+    Color _depthTint = Color::White;  // of the body at the lower edge of the screen
+    std::vector<Scatter> _plants;     // from back to front
+
+    std::vector<Line> _floors;                   // each from left to right
+    std::vector<std::array<Vector2, 2>> _walls;  // with the open side on their left
+    std::vector<Rect> _clearings;                // where nothing grows, so that nothing hides a level object
+    float _thickness = 1;
+};
+
+}  // namespace Vantrell::Game
