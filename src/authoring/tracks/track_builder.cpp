@@ -1,16 +1,20 @@
 #include "authoring/tracks/track_builder.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
 #include <stdexcept>
 
+#include "authoring/generated_files.h"
 #include "foundation/format.h"
+#include "race/track/theme_templates.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Authoring {
 
-using namespace Qelm;
-
 namespace {
+
+using Json::Node;
 
 constexpr double behindTheStart = 30;   // of level ground, up to a wall
 constexpr double behindTheFinish = 30;  // the end of the walk, on which runners come to rest
@@ -19,34 +23,41 @@ constexpr double endWallHeight = 60;  // nothing throws a runner over it
 constexpr double fallDepth = 10;      // from the lowest ground to the rescue
 constexpr double runnerRadius = 0.7;
 
-constexpr Fixed Units(double units) { return NOX::FixedMath::Create(units); }
-
-std::vector<Vector2D> Offsets(Options& options) {
-    const std::vector<double> numbers = options.Numbers("to");
-    if (numbers.empty() || numbers.size() % 2 != 0) throw std::runtime_error("to=dx,dy was expected");
-    std::vector<Vector2D> offsets;
-    for (size_t i = 0; i < numbers.size(); i += 2) offsets.emplace_back(numbers[i], numbers[i + 1]);
-    return offsets;
+// As a person would write it.
+Node Rounded(double number) {
+    number = std::round(number * 1e4) / 1e4;
+    return number == std::floor(number) ? Node(static_cast<int>(number)) : Node(number);
 }
 
-// From the easiest bot to the best.
-std::vector<AIVolumePerDifficulty> Chances(const std::vector<double>& chances) {
-    if (!chances.empty() && chances.size() != 4)
-        throw std::runtime_error("a chance for each of four difficulties was expected");
-    std::vector<AIVolumePerDifficulty> settings;
-    for (const double chance : chances)
-        settings.push_back({static_cast<BotDifficultySetting>(settings.size()), Units(chance)});
-    return settings;
+Node ListOf(const std::vector<double>& numbers) {
+    Node list = Node::array();
+    for (const double number : numbers) list.push_back(Rounded(number));
+    return list;
+}
+
+Node PlaceAt(double x, double y) { return {{"position", ListOf({x, y, 0})}}; }
+
+std::vector<double> Offsets(Options& options) {
+    const std::vector<double> numbers = options.Numbers("to");
+    if (numbers.empty() || numbers.size() % 2 != 0) throw std::runtime_error("to=dx,dy was expected");
+    return numbers;
+}
+
+Node Waypoint(double dx, double dy, int wait, int time, bool shakes) {
+    Node point = {{"Position", ListOf({dx, dy})}, {"FrameWait", wait}, {"Duration", time}};
+    if (shakes) point["ScreenShake"] = true;
+    return point;
 }
 
 // Behind the hazard: before it, a bot would run into it for ever.
-Vector2D RespawnBehind(double right, double ground) { return {right + 2, ground + runnerRadius}; }
+Node RespawnBehind(double width, double height) { return PlaceAt(width / 2 + 2, runnerRadius - height / 2); }
 
 }  // namespace
 
-TrackBuilder::TrackBuilder() : _ground{{-behindTheStart, startWallHeight}, {-behindTheStart, 0.0}} {
-    _map.StartPosition = {0.0, runnerRadius};
-}
+TrackBuilder::TrackBuilder(const Qelm::MapHeader& header, std::string sceneName)
+    : _header(header),
+      _sceneName(std::move(sceneName)),
+      _ground{{-behindTheStart, startWallHeight}, {-behindTheStart, 0}} {}
 
 void TrackBuilder::Walk(char letter, std::span<const double> n) {
     if (letter == 'F' && n.size() == 1 && n[0] > 0) {
@@ -60,7 +71,7 @@ void TrackBuilder::Walk(char letter, std::span<const double> n) {
         MoveBy(n[0], 0);
         MoveBy(0, n[1] + n[2]);
     } else if (letter == 'B' && (n.size() == 1 || n.size() == 2)) {
-        _map.PowerupBoxes.emplace_back(_x + (n.size() == 2 ? n[1] : 0), _y + n[0]);
+        _roadsAndBoxes.push_back(Make("Box", {_x + (n.size() == 2 ? n[1] : 0), _y + n[0]}));
     } else {
         throw std::runtime_error("the ground is made of F length, R dx,dy, S dy, P width,depth,edge and B height,dx");
     }
@@ -68,8 +79,8 @@ void TrackBuilder::Walk(char letter, std::span<const double> n) {
 
 // Level stretches become one line, since runners feel every seam.
 void TrackBuilder::MoveBy(double dx, double dy) {
-    const Vector2D next(_x += dx, _y += dy);
-    if (_ground.back().Y == next.Y && _ground[_ground.size() - 2].Y == next.Y) _ground.pop_back();
+    const Point next{_x += dx, _y += dy};
+    if (_ground.back().y == next.y && _ground[_ground.size() - 2].y == next.y) _ground.pop_back();
     _ground.push_back(next);
 }
 
@@ -86,83 +97,84 @@ void TrackBuilder::Place(std::string_view word, Options& options) {
     throw std::runtime_error("there is no such object");
 }
 
-MapConfig TrackBuilder::Finish() {
-    for (const auto& [id, name] : _firedNames) {
-        const auto [first, last] = _idsByName.equal_range(name);
+std::string TrackBuilder::Finish() {
+    for (const auto& [firer, name] : _firedNames) {
+        const auto [first, last] = _named.equal_range(name);
         if (first == last) throw std::runtime_error(Format("no object has the name {0}", name));
-        for (auto named = first; named != last; ++named) _map.GameplayObjects[id].toTigger.push_back(named->second);
+        for (auto named = first; named != last; ++named) {
+            const std::string target = ReferTo(*named->second);
+            (*firer)["fires"].push_back(target);
+        }
     }
-    if (!_startedIds.empty()) {
-        TerrainChunk& starter = Add({-behindTheStart - 5, 0, 1, 1});
-        starter.trigger = true;
-        starter.triggerType = ETriggerType::ON_START;
-        starter.toTigger = _startedIds;
-    }
-    _map.FinishPosition = {_x - behindTheFinish, _y};
-    _map.FallThroughTeleportLineY = std::ranges::min(_ground, {}, &Vector2D::Y).Y - Units(fallDepth);
+    if (!_started.empty()) Add("Starter", {-behindTheStart - 5, 0, 1, 1})["fires"] = _started;
+
+    const auto [lowest, highest] = std::ranges::minmax(_ground, {}, &Point::y);
+    std::vector<Object> objects = {
+        Make("Backdrop", {0, (lowest.y + highest.y) / 2}), Make("Start", {0, runnerRadius}),
+        Make("Finish", {_x - behindTheFinish, _y}), Make("FallLine", {0, lowest.y - fallDepth}), Make("Ground", {})};
     MoveBy(0, endWallHeight);
-    _map.Terrains.emplace(_map.Terrains.begin())->points.assign(_ground.rbegin(), _ground.rend());
-    return std::move(_map);
+    for (const Point point : _ground | std::views::reverse) objects.back()["points"].push_back(ListOf({point.x, point.y}));
+    objects.insert(objects.end(), _roadsAndBoxes.begin(), _roadsAndBoxes.end());
+    objects.insert(objects.end(), _levelObjects.begin(), _levelObjects.end());
+
+    Object root = Make("Track", {});
+    root.update({{"mapId", _header.mapId},
+                 {"mapName", _header.displayName},
+                 {"category", static_cast<int>(_header.Category)},
+                 {"pool", _header.mapPool}});
+    std::string rootLine = WriteJsonLine(root), lines;
+    rootLine.pop_back();
+    for (const Object& object : objects) lines += (lines.empty() ? "\n    " : ",\n    ") + WriteJsonLine(object);
+    return R"({"name": )" + Json::ToJson(_sceneName) + ", \"objects\": [\n  " + rootLine + R"(, "children": [)" + lines +
+           "]}]}\n";
 }
 
 void TrackBuilder::Pad(Options& options) {
-    TerrainChunk& pad = AddBouncer(Standing(options, 3, 0.5), ChunkType::SpeedPad, options);
-    pad.speedPadBoostAdded = {options.Number("boost", 6), 0.0};
-    pad.speedPadBoostMax = {options.Number("max", 20), 0.0};  // from 22 on, the next wall kills
-    pad.VelocityTakeOverDuration = options.Count("hold", 12);
+    Object& pad = AddBouncer("Pad", Standing(options, 3, 0.5), 12, options);
+    // From 22 on, the next wall kills.
+    pad["boost"]["Additive"] = {{"AddedSpeedBoost", Rounded(options.Number("boost", 6))},
+                                {"MaximumSpeedBoost", Rounded(options.Number("max", 20))}};
 }
 
 void TrackBuilder::Mushroom(Options& options) {
-    TerrainChunk& mushroom = AddBouncer(Standing(options, 2, 1), ChunkType::Mushroom, options);
-    const double up = options.Number("up", 24);
-    mushroom.speedBoost = {0.0, up};
-    mushroom.speedBoostSlam = {12.0, up + 6};
-    mushroom.SpeedPadForceTypeVertical = PadForce::Absolute;
-    // Wide limits leave the runner its forward speed.
-    mushroom.speedPadBoostMin = {-100, 0};
-    mushroom.speedPadBoostMax = {100, 0};
-    mushroom.VelocityTakeOverDuration = options.Count("hold", 3);
-    mushroom.TriggerHitAnimation = true;
+    Object& mushroom = AddBouncer("Mushroom", Standing(options, 2, 1), 3, options);
+    const double up = options.Number("up", 24), slamForward = 12, slamUp = up + 6;
+    mushroom["boost"] = {{"Absolute", {{"SpeedBoost", Rounded(up)}}},
+                         {"SpeedBoostSlamVector", ListOf({slamForward, slamUp, 0})},
+                         {"SpeedBoostSlam", Rounded(std::hypot(slamForward, slamUp))}};
 }
 
 void TrackBuilder::Jelly(Options& options) {
-    TerrainChunk& jelly = AddBouncer(Standing(options, 2.5, 1), ChunkType::Jelly, options);
-    jelly.speedBoost = {options.Number("forward", 16), options.Number("up", 18)};
-    jelly.SpeedPadForceTypeHorizontal = jelly.SpeedPadForceTypeVertical = PadForce::Absolute;
-    jelly.VelocityTakeOverDuration = options.Count("hold", 4);
-    jelly.TriggerHitAnimation = true;
+    Object& jelly = AddBouncer("Jelly", Standing(options, 2.5, 1), 4, options);
+    const double forward = options.Number("forward", 16), up = options.Number("up", 18);
+    jelly["boost"] = {{"Absolute", {{"SpeedBoost", Rounded(std::hypot(forward, up))}}},
+                      {"SpeedBoostVector", ListOf({forward, up, 0})}};
 }
 
 void TrackBuilder::Road(Options& options) {
     const auto [left, bottom, width, height] = Hanging(options, 30, 1);
     const double rise = options.Number("rise", 0);
-    TerrainChunk& road = _map.Terrains.emplace_back();
-    road.closed = true;
-    road.points = {
-        {left + width, bottom + height + rise}, {left, bottom + height}, {left, bottom}, {left + width, bottom + rise}};
+    _roadsAndBoxes.emplace_back(Make("Road", {left, bottom}))["points"] = {
+        ListOf({width, height + rise}), ListOf({0, height}), ListOf({0, 0}), ListOf({width, rise})};
 }
 
 void TrackBuilder::Lift(Options& options) {
-    constexpr std::pair<std::string_view, MovementLoop> ends[] = {
-        {"repeat", MovementLoop::Loop}, {"stay", MovementLoop::Stop}, {"return", MovementLoop::Cycle}};
-    TerrainChunk& lift = Add(Hanging(options, 6, 1));
+    constexpr std::pair<std::string_view, std::string_view> ends[] = {
+        {"repeat", "Loop"}, {"stay", "None"}, {"return", "Invert"}};
+    Object& lift = Add("Lift", Hanging(options, 6, 1));
     const int time = options.Count("time", 60);
     const int wait = options.Count("wait", 20);
     const bool shake = options.Flag("shake");
-    lift.MovementPoints = {{lift.center, wait, time, false}};
-    for (const Vector2D offset : Offsets(options))
-        lift.MovementPoints->push_back({lift.center + offset, wait, time, shake});
-    lift.MovementLoopHandling = options.OneOf("end", ends);
-    lift.movementDoneDeactivate = lift.MovementLoopHandling == MovementLoop::Cycle;
+    const std::vector<double> offsets = Offsets(options);
+    Node points = Node::array({Waypoint(0, 0, wait, time, false)});
+    for (size_t i = 0; i < offsets.size(); i += 2) points.push_back(Waypoint(offsets[i], offsets[i + 1], wait, time, shake));
+    const std::string_view end = options.OneOf("end", ends);
+    lift["movement"] = {{"Points", points}, {"LoopHandling", end}, {"DeactivateOnEnd", end == "Invert"}};
     StartUnlessNamed(lift, options);
 }
 
 void TrackBuilder::Cloud(Options& options) {
-    TerrainChunk& cloud = Add(Hanging(options, 5, 1));
-    cloud.FadeAway = true;
-    cloud.FadeOutTime = options.Count("holds", 15);
-    cloud.RespawningTime = options.Count("gone", 60);
-    cloud.TimeToRespawn = 20;
+    Add("Cloud", Hanging(options, 5, 1)).update({{"holds", options.Count("holds", 15)}, {"gone", options.Count("gone", 60)}});
 }
 
 void TrackBuilder::Crusher(Options& options) {
@@ -171,71 +183,61 @@ void TrackBuilder::Crusher(Options& options) {
     const auto [left, ground, width, height] = Standing(options, 4, 3);
     const double drop = options.Number("drop", 6);
 
-    TerrainChunk& block = Add({left, ground + drop, width, height});
-    block.MovementPoints = {{block.center, options.Count("wait", 50), 45, false},
-                            {block.center - Vector2D(0.0, drop), 10, 12, true}};
-    block.MovementLoopHandling = MovementLoop::Loop;
+    Object& block = Add("Crusher", {left, ground + drop, width, height});
+    block["movement"]["Points"] = {Waypoint(0, 0, options.Count("wait", 50), 45, false), Waypoint(0, -drop, 10, 12, true)};
     StartUnlessNamed(block, options);
-    const int blockId = block.id;
-
-    TerrainChunk& volume = Add({left, ground, width, deadlyHeight});
-    volume.Crush = volume.kill = true;
-    volume.CrusherGameplayObjectId = blockId;
-    volume.respawn = RespawnBehind(left + width, ground);
-    volume.TimeToRespawn = 30;
+    Add("CrushVolume", {left, ground, width, deadlyHeight})
+        .update({{"crusher", ReferTo(block)}, {"respawn", RespawnBehind(width, deadlyHeight)}});
 }
 
 void TrackBuilder::Spikes(Options& options) {
     constexpr double runUp = 6.5;
     const Box box = Standing(options, 3, 0.8);
-    TerrainChunk& spikes = Add(box);
-    spikes.kill = true;
-    spikes.respawn = RespawnBehind(box.left + box.width, box.bottom);
-    spikes.duration = options.Count("time", QelmSession::MaxFrameCount);
+    Object& spikes = Add("Spikes", box);
+    spikes["respawn"] = RespawnBehind(box.width, box.height);
+    spikes["duration"] = options.Count("time", Qelm::QelmSession::MaxFrameCount);
     StartUnlessNamed(spikes, options);
 
     // Bots don't see them.
-    AddPassable({box.left + box.width / 2 - runUp, box.bottom, 1, 1}).JumpPercentages = Chances({0.6, 0.75, 0.9, 1});
+    Add("Bots", {box.left + box.width / 2 - runUp, box.bottom, 1, 1})["jump"] = ListOf({0.6, 0.75, 0.9, 1});
 }
 
 void TrackBuilder::Trigger(Options& options) {
-    using enum ETriggerType;
-    constexpr std::pair<std::string_view, ETriggerType> kinds[] = {{"once", SINGLE_USE},
-                                                                   {"each", SINGLE_TOUCH},
-                                                                   {"always", ALWAYS},
-                                                                   {"again", REUSE_AFTER_DURATION},
-                                                                   {"toggle", TOGGLE}};
-    TerrainChunk& trigger = Add(Standing(options, 1, 12));
-    trigger.trigger = true;
-    trigger.triggerType = options.OneOf("kind", kinds);
-    if (trigger.triggerType == REUSE_AFTER_DURATION) trigger.duration = options.Count("time", 150);
-    TakeLinks(trigger, options);
+    constexpr std::pair<std::string_view, std::string_view> kinds[] = {{"once", "SINGLE_USE"},
+                                                                       {"each", "SINGLE_TOUCH"},
+                                                                       {"always", "ALWAYS"},
+                                                                       {"again", "REUSE_AFTER_DURATION"},
+                                                                       {"toggle", "TOGGLE"}};
+    Object& lever = Add("Lever", Standing(options, 1, 12));
+    const std::string_view kind = options.OneOf("kind", kinds);
+    lever["kind"] = kind;
+    if (kind == "REUSE_AFTER_DURATION") lever["duration"] = options.Count("time", 150);
+    TakeLinks(lever, options);
 }
 
-void TrackBuilder::Switch(Options& options) {
-    TerrainChunk& plate = Add(Standing(options, 4, 0.5));
-    plate.slam = true;
-    TakeLinks(plate, options);
-}
+void TrackBuilder::Switch(Options& options) { TakeLinks(Add("Switch", Standing(options, 4, 0.5)), options); }
 
 void TrackBuilder::Portal(Options& options) {
-    TerrainChunk& portal = AddPassable(Standing(options, 1.5, 3));
-    portal.teleport = portal.center + Offsets(options).front();
-    if (TakeName(portal, options)) portal.duration = options.Count("time", 150);
+    Object& portal = Add("Portal", Standing(options, 1.5, 3));
+    const std::vector<double> offsets = Offsets(options);
+    portal["exit"] = PlaceAt(offsets[0], offsets[1]);
+    if (TakeName(portal, options)) portal["duration"] = options.Count("time", 150);
 }
 
 void TrackBuilder::Loop(Options& options) {
-    TerrainChunk& loop = AddPassable(Standing(options, 4, 20));
-    loop.teleport = loop.center - Vector2D(options.Number("back", 60), 0.0);
-    loop.looping = true;
+    Add("Loop", Standing(options, 4, 20))["exit"] = PlaceAt(-options.Number("back", 60), 0);
 }
 
 void TrackBuilder::Bots(Options& options) {
-    TerrainChunk& volume = AddPassable(Standing(options, 1, 2));
-    volume.JumpPercentages = Chances(options.Numbers("jump"));
-    volume.SlamPercentages = Chances(options.Numbers("slam"));
-    volume.AllowJump = !options.Flag("nojump");
-    volume.AllowPowerup = !options.Flag("nopowerup");
+    Object& volume = Add("Bots", Standing(options, 1, 2));
+    for (const char* move : {"jump", "slam"}) {
+        const std::vector<double> chances = options.Numbers(move);
+        if (chances.empty()) continue;
+        if (chances.size() != 4) throw std::runtime_error("a chance for each of four difficulties was expected");
+        volume[move] = ListOf(chances);
+    }
+    if (options.Flag("nojump")) volume["allowsJump"] = false;
+    if (options.Flag("nopowerup")) volume["allowsPowerup"] = false;
 }
 
 TrackBuilder::Box TrackBuilder::Standing(Options& options, double width, double height) const {
@@ -251,45 +253,47 @@ TrackBuilder::Box TrackBuilder::Hanging(Options& options, double width, double h
     return box;
 }
 
-TerrainChunk& TrackBuilder::Add(const Box& box) {
-    const double right = box.left + box.width;
-    const double top = box.bottom + box.height;
-    TerrainChunk& object = _map.GameplayObjects.emplace_back();
-    object.id = static_cast<int>(_map.GameplayObjects.size()) - 1;
-    object.points = {{box.left, top}, {box.left, box.bottom}, {right, box.bottom}, {right, top}};
-    object.center = {box.left + box.width / 2, box.bottom + box.height / 2};
+TrackBuilder::Object TrackBuilder::Make(std::string_view kind, Point place) const {
+    const auto* themes = FindAsset<Game::ThemeTemplateMapper>("Track/Themes");
+    if (!themes) throw std::runtime_error("the asset Track/Themes is missing");
+    Object object = {{"template", themes->FindVariant(kind, _header.theme)}};
+    if (place.x != 0 || place.y != 0) object["place"] = PlaceAt(place.x, place.y);
     return object;
 }
 
-// A volume for bots that forbids them nothing: the only sensor without an effect of its own.
-TerrainChunk& TrackBuilder::AddPassable(const Box& box) {
-    TerrainChunk& object = Add(box);
-    object.AI = object.AllowJump = object.AllowPowerup = true;
+TrackBuilder::Object& TrackBuilder::Add(std::string_view kind, const Box& box) {
+    Object& object = _levelObjects.emplace_back(Make(kind, {box.left + box.width / 2, box.bottom + box.height / 2}));
+    object["size"] = ListOf({box.width, box.height});
     return object;
 }
 
-TerrainChunk& TrackBuilder::AddBouncer(const Box& box, ChunkType type, Options& options) {
-    TerrainChunk& bouncer = AddPassable(box);
-    bouncer.Type = type;
-    if (TakeName(bouncer, options)) bouncer.duration = options.Count("time", 150);
+TrackBuilder::Object& TrackBuilder::AddBouncer(std::string_view kind, const Box& box, int holdFrames, Options& options) {
+    Object& bouncer = Add(kind, box);
+    bouncer["hold"] = options.Count("hold", holdFrames);
+    if (TakeName(bouncer, options)) bouncer["duration"] = options.Count("time", 150);
     return bouncer;
 }
 
-bool TrackBuilder::TakeName(TerrainChunk& object, Options& options) {
-    object.delay = options.Count("delay", 0);
+bool TrackBuilder::TakeName(Object& object, Options& options) {
+    if (const int delay = options.Count("delay", 0); delay > 0) object["delay"] = delay;
     const std::string name = options.Text("name");
-    if (!name.empty()) _idsByName.emplace(name, object.id);
+    if (!name.empty()) _named.emplace(name, &object);
     return !name.empty();
 }
 
-void TrackBuilder::StartUnlessNamed(TerrainChunk& object, Options& options) {
-    if (!TakeName(object, options)) _startedIds.push_back(object.id);
+void TrackBuilder::StartUnlessNamed(Object& object, Options& options) {
+    if (!TakeName(object, options)) _started.push_back(ReferTo(object));
 }
 
-void TrackBuilder::TakeLinks(const TerrainChunk& object, Options& options) {
+void TrackBuilder::TakeLinks(Object& object, Options& options) {
     const std::vector<std::string> names = options.Texts("fires");
     if (names.empty()) throw std::runtime_error("fires=NAME was expected");
-    for (const std::string& name : names) _firedNames.emplace(object.id, name);
+    for (const std::string& name : names) _firedNames.emplace_back(&object, name);
+}
+
+std::string TrackBuilder::ReferTo(Object& object) {
+    if (!object.contains("id")) object["id"] = Format("object{0}", ++_idCount);
+    return '#' + object["id"].get<std::string>();
 }
 
 }  // namespace Vantrell::Authoring

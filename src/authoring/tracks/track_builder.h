@@ -1,29 +1,36 @@
-// Builds one map from the words of a track: it walks along the ground and puts objects down where it stands.
+// Builds the scene of one track from its words: it walks along the ground and puts objects down where it stands.
 // Lengths are in units, times in frames. Mistakes throw std::runtime_error.
 #pragma once
 
+#include <deque>
 #include <map>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "authoring/tracks/options.h"
-#include "simulation/config/map_config.h"
+#include "foundation/json/document.h"
+#include "simulation/config/map_header.h"
 
 namespace Vantrell::Authoring {
 
 class TrackBuilder {
 public:
-    TrackBuilder();
+    TrackBuilder(const Qelm::MapHeader& header, std::string sceneName);
 
     void Walk(char letter, std::span<const double> numbers);
     void Place(std::string_view word, Options& options);
-    Qelm::MapConfig Finish();
+    std::string Finish();  // the text of the scene's file
 
 private:
+    struct Point {
+        double x, y;
+    };
     struct Box {
         double left, bottom, width, height;
     };
+    // A use of a template. Its parameters are the members of the node.
+    using Object = Json::Node;
 
     void MoveBy(double dx, double dy);
 
@@ -45,21 +52,26 @@ private:
     // Where the options put something of this size: with its bottom at their y, or with its top.
     Box Standing(Options& options, double width, double height) const;
     Box Hanging(Options& options, double width, double height) const;
-    Qelm::TerrainChunk& Add(const Box& box);  // valid until the next one
-    Qelm::TerrainChunk& AddPassable(const Box& box);
-    Qelm::TerrainChunk& AddBouncer(const Box& box, Qelm::ChunkType type, Options& options);
+    Object Make(std::string_view kind, Point place) const;  // in the track's theme
+    Object& Add(std::string_view kind, const Box& box);     // a level object
+    Object& AddBouncer(std::string_view kind, const Box& box, int holdFrames, Options& options);
     // An object with a name waits until something fires it. Gives whether it has one.
-    bool TakeName(Qelm::TerrainChunk& object, Options& options);
-    void StartUnlessNamed(Qelm::TerrainChunk& object, Options& options);
-    void TakeLinks(const Qelm::TerrainChunk& object, Options& options);
+    bool TakeName(Object& object, Options& options);
+    void StartUnlessNamed(Object& object, Options& options);
+    void TakeLinks(Object& object, Options& options);
+    std::string ReferTo(Object& object);
 
+    Qelm::MapHeader _header;
+    std::string _sceneName;
     double _x = 0;
     double _y = 0;
-    std::vector<Qelm::Vector2D> _ground;  // from left to right
-    Qelm::MapConfig _map;
-    std::multimap<std::string, int> _idsByName;
-    std::multimap<int, std::string> _firedNames;  // by the id of who fires them
-    std::vector<int> _startedIds;
+    std::vector<Point> _ground;  // from left to right
+    std::vector<Object> _roadsAndBoxes;
+    std::deque<Object> _levelObjects;
+    std::multimap<std::string, Object*> _named;
+    std::vector<std::pair<Object*, std::string>> _firedNames;
+    std::vector<std::string> _started;
+    int _idCount = 0;
 };
 
 }  // namespace Vantrell::Authoring

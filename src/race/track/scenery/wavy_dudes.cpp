@@ -24,11 +24,11 @@ const ObjectType<WavyDudes> WavyDudes::Type{
 
 void WavyDudes::OnStart() {
     SceneryRenderer::OnStart();
-    const auto& match = Storage::GameSessionData->Match;
+    const Match* match = Storage::GameSessionData->GetMatch();
     if (!match) return;
-    const GameConfiguration& game = *Config::GameConfiguration;
+    const GameConfiguration& game = Config::Game();
     int rank = 1;
-    for (const auto& player : match->matchPlayers) rank = std::max(rank, game.GetRankFromTrophies(player.trophies));
+    for (const auto& player : match->matchPlayers) rank = std::max(rank, GameConfiguration::GetRankFromTrophies(player.state.trophies));
 
     const std::vector<int>* sizesByType[] = {&game.CrowdSizeBackGroundBig, &game.CrowdSizeBackGroundSmall,
                                              &game.CrowdSizeForeGround1, &game.CrowdSizeForeGround2};
