@@ -38,6 +38,7 @@ std::string Write(const Node& node, size_t indent = 0, size_t column = 0) {
 
 }  // namespace
 
+std::string WriteJsonLine(const Node& document) { return WriteLine(document); }
 std::string LayOutJson(const Node& document) { return Write(document) + '\n'; }
 
 void CheckUpToDate(AuthoredData& data, std::span<const GeneratedFile> files, std::string_view command) {

@@ -15,6 +15,7 @@ struct GeneratedFile {
     std::string text;
 };
 
+std::string WriteJsonLine(const Json::Node& document);
 // As a person would write it: what fits into a line stands in one.
 std::string LayOutJson(const Json::Node& document);
 

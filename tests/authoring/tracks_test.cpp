@@ -25,7 +25,7 @@ TEST(Tracks, TheShippedMapsAreWhatTheScriptSays) {
 }
 
 TEST(Tracks, TheWalkBecomesGroundFromRightToLeft) {
-    const auto [header, scene, map] = ReadTracks(R"(
+    const auto [header, scene, map, sceneFile] = ReadTracks(R"(
         map(id=7 name=Bramble_Run theme=candy category=vertical pool=3)  # a comment
           F10 B1.5 F10 R20,4 P5,9,1 S-2 B2,-1 F50
         end)")

@@ -2,7 +2,9 @@
 #include <cstdio>
 #include <fstream>
 #include <string_view>
+#include <vector>
 
+#include "authoring/bot_race.h"
 #include "authoring/catalogue.h"
 #include "authoring/checks/data_check.h"
 #include "authoring/powerups/powerup_source.h"
@@ -25,7 +27,9 @@ int Check() {
 
 bool Write(std::string_view path, std::string_view text) {
     const std::string name = "data/" + std::string(path);
-    if (std::ofstream(name) << text << std::flush) return true;
+    const std::string draft = name + ".draft";  // so that no file is ever half written
+    if (std::ofstream(draft) << text << std::flush && std::rename(draft.c_str(), name.c_str()) == 0) return true;
+    std::remove(draft.c_str());
     std::fprintf(stderr, "%s can't be written; start this from the project's folder\n", name.c_str());
     return false;
 }
@@ -66,11 +70,17 @@ int PlayDays() {
     return 0;
 }
 
+int Race(const std::vector<std::string_view>& options) {
+    std::fputs(Authoring::RunBotRace(Authoring::BotRaceSetup::Read(options)).c_str(), stdout);
+    return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     const std::string_view command = argc == 2 ? argv[1] : "";
     try {
+        if (argc > 1 && std::string_view(argv[1]) == "race") return Race({argv + 2, argv + argc});
         if (command == "check") return Check();
         if (command == "complete") return Complete();
         if (command == "maps") return WriteAndCheck(Authoring::GenerateMapFiles());
@@ -83,8 +93,10 @@ int main(int argc, char** argv) {
     std::puts(
         "author check      tells what is wrong with the files below data/\n"
         "author complete   adds to the shop's catalogue what follows from the rest of it\n"
-        "author maps       writes the maps from data/Config/Authored/tracks.txt\n"
+        "author maps       writes the scenes and maps of data/Config/Authored/tracks.txt\n"
         "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
-        "author days       plays the first thirty days of two players");
+        "author days       plays the first thirty days of two players\n"
+        "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
+        "                  lets four bots race, and tells their times and the hash of the end");
     return 2;
 }

@@ -11,6 +11,9 @@
 #include "foundation/json/document.h"
 #include "foundation/json/write_json.h"
 #include "foundation/services/data_files.h"
+#include "platform/frame/world.h"
+#include "platform/scenes/data_reader.h"
+#include "race/track/map_info.h"
 #include "simulation/config/config_paths.h"
 
 namespace Vantrell::Authoring {
@@ -74,6 +77,37 @@ Track ReadHeader(Options& options) {
     return track;
 }
 
+// The data folder as it will be once that file is written.
+class FilesWith final : public DataFiles {
+public:
+    explicit FilesWith(const GeneratedFile& file) : _file(file) {}
+
+    std::optional<std::string> Read(std::string_view path) override {
+        return path == _file.path ? _file.text : _others.Read(path);
+    }
+    std::vector<std::string> List(std::string_view folder) override { return _others.List(folder); }
+    std::vector<std::string> ListFolders(std::string_view folder) override { return _others.ListFolders(folder); }
+
+private:
+    const GeneratedFile& _file;
+    DataFiles& _others = Current<DataFiles>();
+    Use<DataFiles> _use{*this};
+};
+
+// From the very text that the game will read, so that views and entities get their places from the same floats.
+Game::ExportedMap Export(const GeneratedFile& sceneFile) {
+    const FilesWith files(sceneFile);
+    DataReader reader(sceneFile.path);
+    reader.Open();
+    const DataReader::Scene scene = reader.ReadScene();
+    SceneObject* root = scene.roots.empty() ? nullptr : scene.roots.front().get();
+    const auto* info = root ? root->GetComponent<Game::MapInfo>() : nullptr;
+    if (!info) throw std::runtime_error("the template of the track has no MapInfo");
+    Game::ExportedMap exported = info->Export(scene.name, {&root, 1});
+    if (!exported.Problems.empty()) throw std::runtime_error(exported.Problems.front());
+    return exported;
+}
+
 // What the race assumes anyway isn't written.
 std::string WriteMap(const MapConfig& map) {
     Json::Node document = Json::ParseDocument(WriteJson(map, Omit::Defaults), "a generated map");
@@ -94,6 +128,7 @@ std::string WriteList(const auto& recordsById) {
 }  // namespace
 
 std::vector<Track> ReadTracks(std::string_view script) {
+    const World world;  // holds the templates
     std::vector<Track> tracks;
     std::optional<TrackBuilder> builder;
     const auto read = [&](std::string_view word, Options& options) {
@@ -104,11 +139,13 @@ std::vector<Track> ReadTracks(std::string_view script) {
                 throw std::runtime_error("another map has this id");
             }
             tracks.push_back(track);
-            builder.emplace();
+            builder.emplace(track.header, track.scene.Filename);
         } else if (word == "map" || !builder) {
             throw std::runtime_error("a track stands between map(…) and end");
         } else if (word == "end") {
-            tracks.back().map = builder->Finish();
+            GeneratedFile sceneFile{DataPath("scenes", tracks.back().scene.Filename), builder->Finish()};
+            Game::ExportedMap exported = Export(sceneFile);
+            tracks.back() = {exported.Header, exported.Scene, std::move(exported.Map), std::move(sceneFile)};
             builder.reset();
         } else if (!word.empty() && std::isupper(static_cast<unsigned char>(word.front()))) {
             builder->Walk(word.front(), ReadNumbers(word.substr(1)));
@@ -138,9 +175,10 @@ std::vector<GeneratedFile> GenerateMapFiles() {
     std::vector<GeneratedFile> files;
     OrderedMap<int, MapHeader> headers;
     OrderedMap<int, MapSceneIndex> scenes;
-    for (const auto& [header, scene, map] : ReadTracks(*script)) {
+    for (const auto& [header, scene, map, sceneFile] : ReadTracks(*script)) {
         headers[header.mapId] = header;
         scenes[header.mapId] = scene;
+        files.push_back(sceneFile);
         files.push_back({ConfigPaths::Map(header.mapId), WriteMap(map)});
     }
     files.push_back({std::string(ConfigPaths::MapHeaders), WriteList(headers)});

@@ -4,6 +4,7 @@
 
 #include "app/audio/audio_pool.h"
 #include "foundation/log.h"
+#include "model/display/race_geometry.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/ease.h"

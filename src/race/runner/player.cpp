@@ -6,6 +6,7 @@
 #include "model/display/race_geometry.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "race/camera/gameplay_camera.h"
 #include "race/driver/game_controller.h"
 #include "race/tutorial/onboarding.h"
 
@@ -117,6 +118,8 @@ bool Player::ShouldDelayDeathEffects() const {
 void Player::UpdateShrink(const PlayerState& state) {
     constexpr float speed = 5;
     const float target = IsShunk() ? state.BodyState.ShrinkFactor / 100.0f : 1;
+    GameplayCamera* camera = GameplayCamera::Get();
+    if (camera && IsLocalPlayer() && 3 * target * target < 1) camera->OnLocalPlayerShrink(state.BodyState.ShrinkFactor);
     const float scale = std::lerp(_visual->GetLocalScale().Y, target, std::min(FrameTime::Now().Step * speed, 1.0f));
     _visual->SetLocalScale({scale, scale, scale});
 }

@@ -6,7 +6,6 @@
 #include "race/track/objects/powerup_box.h"
 #include "race/track/path_terrain.h"
 #include "race/track/track_marks.h"
-#include "simulation/session/engine_version.h"
 
 namespace Vantrell::Game {
 
@@ -16,6 +15,11 @@ using Qelm::TerrainChunk;
 
 Qelm::Vector2D Exact(Vector3 point) { return {point.X, point.Y}; }
 Qelm::Vector2D PlaceInMap(const Component& mark) { return Exact(mark.GetTransform().GetPosition()); }
+
+bool IsVersion(const std::string& text) {
+    return text.find_first_not_of("0123456789.") == text.npos && std::ranges::count(text, '.') == 2 &&
+           ('.' + text + '.').find("..") == text.npos;
+}
 
 // The underside of a platform, and back to its first point.
 void AddUnderside(const PathTerrain& terrain, std::vector<Vector2>& points) {
@@ -143,7 +147,7 @@ ExportedMap MapInfo::Export(std::string_view sceneName, std::span<SceneObject* c
     ExportedMap result;
     const auto readBound = [&](const std::string& version) -> std::optional<std::string> {
         if (version.empty()) return {};
-        if (!Qelm::EngineVersion::ValidEngineVersion(version))
+        if (!IsVersion(version))
             result.Problems.push_back(Format("{0} is no version; three numbers such as 2.4.2 were expected", version));
         return version;
     };

@@ -1,0 +1,114 @@
+#include "authoring/bot_race.h"
+
+#include <algorithm>
+#include <charconv>
+#include <climits>
+#include <stdexcept>
+
+#include "foundation/text/ordinals.h"
+#include "foundation/text/text_files.h"
+#include "simulation/config/avatar_config.h"
+#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/config/qelm_config.h"
+#include "simulation/session/qelm_session.h"
+
+namespace Vantrell::Authoring {
+
+using namespace Qelm;
+
+namespace {
+
+int ReadOptionNumber(std::string_view option, std::string_view text, int highest) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error == std::errc() && end == text.data() + text.size() && number >= 0 && number <= highest) return number;
+    throw std::runtime_error(Format("{0} takes a number from 0 to {1}.", option, highest));
+}
+
+// A custom game is missing since only a server can end it.
+GameMode ReadMode(std::string_view text) {
+    if (text == "quickplay") return GameMode::QuickPlay;
+    if (text == "elites") return GameMode::Elites;
+    if (text == "2v2") return GameMode::TwoVsTwo;
+    throw std::runtime_error("--mode takes quickplay, elites or 2v2.");
+}
+
+PowerupLoadout DrawLoadout(const QelmConfig& config, NOX::NOXRandom& random) {
+    PowerupLoadout loadout = AnimalState().powerupLoadout;
+    for (int place = 0; place <= static_cast<int>(PowerupCategory::Special); ++place) {
+        std::vector<int> choices;
+        for (const auto& [id, powerup] : config.GetPowerups()) {
+            if (powerup->Category == static_cast<PowerupCategory>(place)) choices.push_back(id);
+        }
+        if (!choices.empty()) loadout[place] = choices[random.NextInt(static_cast<int>(choices.size()))];
+    }
+    return loadout;
+}
+
+void AddBots(QelmSession& session, const BotRaceSetup& setup) {
+    TextsByTerm texts = ReadTexts("en");
+    NOX::NOXRandom random(setup.Seed);
+    std::vector<const AvatarConfig*> animals = session.GetConfig().Avatars;
+    random.ShuffleList(animals);
+    const BotSetup bot{.Difficulty = static_cast<BotDifficultySetting>(setup.Difficulty)};
+    for (int i = 0; i < QelmSession::MaxNumberOfPlayers; ++i) {
+        AnimalState animal;
+        animal.id = animals.at(i)->id;
+        animal.powerupLoadout = DrawLoadout(session.GetConfig(), random);
+        session.CreatePlayer(session.GetPlayerSpawnPos(i), animal, false, &bot).Name =
+            texts[Format("PRODUCTS/{0}", animal.id)];
+    }
+}
+
+std::string TellResult(const QelmSession& session) {
+    std::vector<const PlayerEntity*> runners(session.GetAllPlayers().begin(), session.GetAllPlayers().end());
+    std::ranges::stable_sort(runners, {}, [](const PlayerEntity* runner) { return runner->GetRacePosition(0); });
+    std::string lines;
+    for (const PlayerEntity* runner : runners) {
+        const PlayerState& state = runner->GetPlayerState(0);
+        const std::string time = Format("{0:F2} s", double(state.FinishFrame) / QelmConfig::FramesPerSecond);
+        lines += Format("{0}  {1,-10} {2}{3}\n", Utils::OrdinalIndicator::ToOrdinal(state.RacePosition), runner->Name,
+                        state.FinishedRace ? time : "on the way",
+                        runner->Team ? Format("  team {0}", runner->Team->Id + 1) : "");
+    }
+    return lines + Format("hash {0:X8}\n", session.GetHashCode());
+}
+
+}  // namespace
+
+BotRaceSetup BotRaceSetup::Read(std::span<const std::string_view> options) {
+    BotRaceSetup setup;
+    for (size_t i = 0; i < options.size(); i += 2) {
+        const std::string_view option = options[i], value = i + 1 < options.size() ? options[i + 1] : "";
+        if (option == "--map") {
+            setup.Map = ReadOptionNumber(option, value, INT_MAX);
+        } else if (option == "--seed") {
+            setup.Seed = ReadOptionNumber(option, value, INT_MAX);
+        } else if (option == "--mode") {
+            setup.Mode = ReadMode(value);
+        } else if (option == "--difficulty") {
+            setup.Difficulty = ReadOptionNumber(option, value, 3);
+        } else {
+            throw std::runtime_error(Format("There is no option {0}.", option));
+        }
+    }
+    if (setup.Map < 0 || setup.Seed < 0) throw std::runtime_error("A race needs --map and --seed.");
+    return setup;
+}
+
+std::string RunBotRace(const BotRaceSetup& setup) {
+    const QelmConfig config = QelmConfig::QelmConfigFactory::CreateConfig();
+    if (!config.MapExists(setup.Map)) throw std::runtime_error(Format("There is no map {0}.", setup.Map));
+    QelmSession session({.randomSeed = setup.Seed, .mapId = setup.Map, .gameMode = setup.Mode, .isServer = true}, config);
+    session.LocalGameOffline = true;
+    AddBots(session, setup);
+    session.TriggerOnSessionReady();
+    while (!session.GameOver()) {
+        session.FixedUpdate();
+        session.FlushAllEvents();
+        session.ClearAllFrameEvents();
+    }
+    return TellResult(session);
+}
+
+}  // namespace Vantrell::Authoring

@@ -1,0 +1,54 @@
+#include "support/race/local_race.h"
+#include "support/screens/previews.h"
+
+namespace Vantrell::Game {
+namespace {
+
+// The runners are put down a second's run before the place that is worth seeing.
+Preview TrackAt(std::string name, int mapId, std::optional<Vector2> place = {}) {
+    const auto open = [=](TestGame& game) {
+        StartLocalRace(game, mapId);
+        if (!place) return;
+        SkipCountdown(game);
+        PutRunnersAt(game, *place);
+    };
+    return {"Track/" + name, open, 1};
+}
+
+const Previews trackPreviews{
+    TrackAt("MeadowDash/Start", 1),
+    TrackAt("MeadowDash/Thorns", 1, {{192, -3}}),
+    TrackAt("MeadowDash/HighRoad", 1, {{464, -10}}),
+    TrackAt("MeadowDash/Finish", 1, {{628, -12}}),
+    TrackAt("DeepWoods/Steps", 2, {{54, 1}}),
+    TrackAt("DeepWoods/Ravine", 2, {{98, 10}}),
+    TrackAt("DeepWoods/Crowns", 2, {{262, 13}}),
+    TrackAt("DeepWoods/Switch", 2, {{408, 4}}),
+    TrackAt("SugarFlats/Start", 3),
+    TrackAt("SugarFlats/Waves", 3, {{72, 1}}),
+    TrackAt("SugarFlats/Press", 3, {{198, 1}}),
+    TrackAt("SugarFlats/Wafers", 3, {{318, -4}}),
+    TrackAt("CaramelPeak/Climb", 4, {{98, 16}}),
+    TrackAt("CaramelPeak/Hoist", 4, {{176, 11}}),
+    TrackAt("CaramelPeak/Pipe", 4, {{264, 24}}),
+    TrackAt("CaramelPeak/Finish", 4, {{520, 4}}),
+    TrackAt("CloudPrairie/Start", 5),
+    TrackAt("CloudPrairie/Gap", 5, {{58, 1}}),
+    TrackAt("CloudPrairie/Clouds", 5, {{206, 10}}),
+    TrackAt("CloudPrairie/Ferry", 5, {{346, -3}}),
+    TrackAt("SkyStairs/Stairs", 6, {{40, 1}}),
+    TrackAt("SkyStairs/Chasm", 6, {{100, 13}}),
+    TrackAt("SkyStairs/Drop", 6, {{166, 25}}),
+    TrackAt("SkyStairs/Flight", 6, {{350, 15}}),
+    TrackAt("FirstSteps/Start", 100),
+    TrackAt("FirstSteps/Jump", 100, {{122, 1}}),
+    TrackAt("FirstSteps/Wall", 100, {{272, 3}}),
+    TrackAt("FirstSteps/Finish", 100, {{482, 10}}),
+    TrackAt("TestTrack/Helpers", 101, {{58, 1}}),
+    TrackAt("TestTrack/Lift", 101, {{178, 1}}),
+    TrackAt("TestTrack/Levers", 101, {{268, 1}}),
+    TrackAt("TestTrack/Portal", 101, {{372, 1}}),
+};
+
+}  // namespace
+}  // namespace Vantrell::Game
