@@ -11,6 +11,7 @@
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/qelm_session.h"
+#include "simulation/session/terrain.h"
 
 namespace Vantrell::Authoring {
 

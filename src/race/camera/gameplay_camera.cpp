@@ -11,8 +11,10 @@
 #include "race/actors/actor.h"
 #include "race/camera/field_of_view_fixer.h"
 #include "race/driver/game_controller.h"
+#include "race/hud/duos.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/session/terrain.h"
 
 namespace Vantrell::Game {
 
@@ -26,7 +28,6 @@ const ObjectType<GameplayCamera> GameplayCamera::Type{
     Field<&GameplayCamera::CameraFirmness>(),
     Field<&GameplayCamera::CamPanSpeed>(),
     Operation<&GameplayCamera::SpectateTeammate>(),
-    Operation<&GameplayCamera::SpectateTeammateAfterFinish>(),
 };
 
 GameplayCamera* GameplayCamera::Get() { return InWorld<Ref<GameplayCamera>>(); }
@@ -109,7 +110,7 @@ void GameplayCamera::ChooseZoomState() {
     if (GameController::Instance()->HasLocalPlayerFinished(true)) {
         if (++_finishedFrames != std::max(config.RaceEndAutoSpectateDelay, 1) || _isSpectating) return;
         const Qelm::PlayerEntity* teammate = FindTeammate();
-        if (_wantsToSpectate && teammate && !teammate->ServerConfirmedDone) return SpectateTeammate();
+        if (SpectateButton::SpectateButtonPressed() && teammate && !teammate->ServerConfirmedDone) return SpectateTeammate();
         SetZoomState(EZoomState::RACEEND);
     } else if (std::exchange(_shrinking, false)) {
         SetZoomState(EZoomState::SHRINK);

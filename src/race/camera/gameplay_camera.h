@@ -31,9 +31,7 @@ public:
     EZoomState GetZoomState() const { return _currentCameraState; }
     void OnLocalPlayerShrink(int percent) { _shrinking |= percent <= 99; }  // in each frame for as long as it lasts
 
-    // In a team race: at once, or when the local runner has been home for a while and the teammate is still on the way.
     void SpectateTeammate();
-    void SpectateTeammateAfterFinish() { _wantsToSpectate = true; }
 
     Vector2 Offset;                // from the runner
     Vector2 CameraFirmness{1, 1};  // the share of the remaining way that it goes in a simulated frame
@@ -65,7 +63,6 @@ private:
     int _framesLeft = 0;  // of the way between the two
     bool _shrinking = false;
     int _finishedFrames = 0;
-    bool _wantsToSpectate = false;
     bool _isSpectating = false;
 };
 

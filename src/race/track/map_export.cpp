@@ -119,7 +119,7 @@ private:
     void ExportFallThroughTeleport(float fallback) {
         const auto lines = FindAll<FallThroughTeleportFallbackLine>();
         if (lines.empty()) {
-            Core::Log::Loggers::Game.Warning(
+            Core::Log::Loggers::Game.Warn(
                 "Failed to find an object with the {0} component attached. Defaulting to {1}!",
                 "FallThroughTeleportFallbackLine", fallback);
         }
