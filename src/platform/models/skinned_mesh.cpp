@@ -1,0 +1,71 @@
+#include "platform/models/skinned_mesh.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace Vantrell {
+
+namespace {
+
+void AddPiece(SkinnedMesh& mesh, std::shared_ptr<MeshPiece> triangles, const Blueprint& blueprint) {
+    SkinnedMesh::Piece& piece = mesh.Pieces.emplace_back(SkinnedMesh::Piece{std::move(triangles)});
+    for (const std::string& name : piece.Triangles->GetBones()) {
+        const auto known = std::ranges::find(mesh.BoneNames, name);
+        piece.Bones.push_back(static_cast<int>(known - mesh.BoneNames.begin()));
+        if (known != mesh.BoneNames.end()) continue;
+        const int bone = blueprint.FindBone(name);
+        const float size = blueprint.Bones[bone].IsSocket ? blueprint.GetSize(bone) : 1;
+        mesh.BoneNames.push_back(name);
+        mesh.BindPoses.push_back(
+            Matrix::FromPlace(blueprint.GetPlace(bone) * RecipeUnit, {}, {size, size, size}).Inverse());
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<const SkinnedMesh> SkinnedMesh::Of(const Blueprint& blueprint, const MeshChoice& choice) {
+    auto mesh = std::make_shared<SkinnedMesh>();
+    mesh->Name = choice.Part;
+    const auto isChosen = [&](const auto& item) { return item.IsWorn || item.Part == choice.Part; };
+    for (const Shell& shell : blueprint.Shells) {
+        if (shell.Body.GetBounds().IsEmpty() || (shell.IsHatless && choice.HasHat)) continue;
+        if (isChosen(shell)) AddPiece(*mesh, MeshPiece::Of(shell), blueprint);
+        std::vector<Decal> decals;
+        std::ranges::copy_if(blueprint.Decals, std::back_inserter(decals),
+                             [&](const Decal& decal) { return decal.Shell == shell.Name && isChosen(decal); });
+        if (!decals.empty()) AddPiece(*mesh, MeshPiece::Of(shell, decals), blueprint);
+    }
+    return mesh;
+}
+
+std::shared_ptr<const SkinnedMesh> SkinnedMesh::Of(const Mesh& rigid, const Matrix& bindPose) {
+    SkinnedGeometry geometry{{}, rigid.Indices};
+    for (const Vertex& vertex : rigid.Vertices) {
+        const Vector3 normal{vertex.Form[0], vertex.Form[1], vertex.Form[2]};
+        geometry.Vertices.push_back({vertex.Position, normal, normal, vertex.Uv, 1, 0, {}, {1}});
+    }
+    auto mesh = std::make_shared<SkinnedMesh>(SkinnedMesh{.BoneNames = {""}, .BindPoses = {bindPose}});
+    mesh->Pieces.push_back({std::make_shared<MeshPiece>(mesh->BoneNames, geometry), {0}});
+    return mesh;
+}
+
+void SkinnedMesh::Append(const SkinnedMesh& other, int slot) {
+    for (Piece piece : other.Pieces) {
+        for (int& bone : piece.Bones) bone += static_cast<int>(BoneNames.size());
+        piece.Slot = slot;
+        Pieces.push_back(std::move(piece));
+    }
+    BoneNames.insert(BoneNames.end(), other.BoneNames.begin(), other.BoneNames.end());
+    BindPoses.insert(BindPoses.end(), other.BindPoses.begin(), other.BindPoses.end());
+}
+
+bool SkinnedMesh::Prepare(MeshDetail detail) const {
+    for (const Piece& piece : Pieces) piece.Triangles->MakeInBackground(detail);
+    return IsMade(detail);
+}
+
+bool SkinnedMesh::IsMade(MeshDetail detail) const {
+    return std::ranges::all_of(Pieces, [&](const Piece& piece) { return piece.Triangles->IsMade(detail); });
+}
+
+}  // namespace Vantrell
