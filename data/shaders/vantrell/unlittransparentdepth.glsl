@@ -1,6 +1,10 @@
 // Models with holes or glass, which still hide what is behind them.
 #pragma depth Write
 #pragma cull Back
+
+#ifdef SKINNED_MODEL
+#include "model.glsl"
+#else
 uniform float _Alpha = 1.0;
 
 #ifdef FRAGMENT
@@ -9,4 +13,5 @@ vec4 Shade() {
     if (color.a < 0.004) discard;
     return color;
 }
+#endif
 #endif

@@ -1,6 +1,7 @@
 #include "platform/gpu/shader.h"
 
 #include <algorithm>
+#include <iomanip>
 #include <sstream>
 
 #include "foundation/log.h"
@@ -35,6 +36,8 @@ void ReadPragma(std::istream& words, Shader& shader) {
     }
 }
 
+std::string ReadText(const std::string& text, Shader& shader);
+
 // Returns what of the line is GLSL.
 std::string ReadLine(const std::string& line, Shader& shader) {
     std::string spaced = line;
@@ -47,6 +50,12 @@ std::string ReadLine(const std::string& line, Shader& shader) {
         ReadPragma(words, shader);
         return {};
     }
+    if (first == "#include") {
+        words >> std::quoted(name);
+        const auto text = Current<DataFiles>().Read("shaders/" + name);
+        if (!text || text->find("#include") != text->npos) throw std::runtime_error(name + " can't be included");
+        return ReadText(*text, shader);
+    }
     if (first != "uniform" || !(words >> type >> name) || !name.starts_with('_')) return line;
     Shader::Property property{Choose<Shader::Property::Kind>(type, {"float", "vec4", "sampler2D"})};
     if (std::string constructor; type == "vec4") words >> constructor;
@@ -55,14 +64,20 @@ std::string ReadLine(const std::string& line, Shader& shader) {
     return Format("uniform {0} {1};", type, name);
 }
 
+std::string ReadText(const std::string& text, Shader& shader) {
+    std::string source;
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) source += ReadLine(line, shader) + '\n';
+    return source;
+}
+
 std::unique_ptr<Asset> LoadShader(const std::string& name) try {
     std::string path = DataPath("shaders", name, ".glsl");
     std::ranges::replace(path, ' ', '_');
     const auto own = Current<DataFiles>().Read(path), common = Current<DataFiles>().Read("shaders/common.glsl");
     if (!own || !common) return nullptr;
     auto shader = std::make_unique<Shader>();
-    std::istringstream lines(*common + "#line 1\n" + *own);
-    for (std::string line; std::getline(lines, line);) shader->Source += ReadLine(line, *shader) + '\n';
+    shader->Source = ReadText(*common + "#line 1\n" + *own, *shader);
     return shader;
 } catch (const std::exception& error) {
     Core::Log::Loggers::Engine.Error("The shader {0} can't be read: {1}", name, error.what());

@@ -2,7 +2,7 @@
 // The file is put after common.glsl, which tells what it may use. Besides GLSL it may have
 //   uniform vec4 _Color = vec4(1, 1, 1, 1);     a property, with the value that holds until a material sets another
 //   #pragma blend Alpha|Add|Replace|Nothing     #pragma depth Test|Write|Ignore     #pragma cull None|Back|Front
-//   #pragma queue 3000
+//   #pragma queue 3000                          #include "model.glsl", a file right inside data/shaders
 #pragma once
 
 #include <map>

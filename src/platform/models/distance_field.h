@@ -2,6 +2,7 @@
 // melt into each other, in the units of a recipe.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>

@@ -94,13 +94,6 @@ size_t MeshPiece::CountKept() { return GetKeptPieces().size(); }
 MeshPiece::MeshPiece(Shell shell, std::vector<Decal> decals)
     : _shell(std::move(shell)), _decals(std::move(decals)), _bones(ListBones(_shell, _decals)) {}
 
-MeshPiece::MeshPiece(std::vector<std::string> bones, const SkinnedGeometry& ready) : _bones(std::move(bones)) {
-    for (Level& level : _levels) {
-        level.geometry = ready;
-        level.isMade = true;
-    }
-}
-
 void MeshPiece::MakeInBackground(MeshDetail detail) {
     if (IsMade(detail) || std::exchange(_levels[size_t(detail)].isOrdered, true)) return;
     static MeshWorkers workers;

@@ -17,7 +17,6 @@ public:
     static size_t CountKept();
 
     MeshPiece(Shell shell, std::vector<Decal> decals);
-    MeshPiece(std::vector<std::string> bones, const SkinnedGeometry& ready);
 
     const std::vector<std::string>& GetBones() const { return _bones; }
     bool IsMade(MeshDetail detail) const { return _levels[size_t(detail)].isMade; }

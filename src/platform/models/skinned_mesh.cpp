@@ -38,17 +38,6 @@ std::shared_ptr<const SkinnedMesh> SkinnedMesh::Of(const Blueprint& blueprint, c
     return mesh;
 }
 
-std::shared_ptr<const SkinnedMesh> SkinnedMesh::Of(const Mesh& rigid, const Matrix& bindPose) {
-    SkinnedGeometry geometry{{}, rigid.Indices};
-    for (const Vertex& vertex : rigid.Vertices) {
-        const Vector3 normal{vertex.Form[0], vertex.Form[1], vertex.Form[2]};
-        geometry.Vertices.push_back({vertex.Position, normal, normal, vertex.Uv, 1, 0, {}, {1}});
-    }
-    auto mesh = std::make_shared<SkinnedMesh>(SkinnedMesh{.BoneNames = {""}, .BindPoses = {bindPose}});
-    mesh->Pieces.push_back({std::make_shared<MeshPiece>(mesh->BoneNames, geometry), {0}});
-    return mesh;
-}
-
 void SkinnedMesh::Append(const SkinnedMesh& other, int slot) {
     for (Piece piece : other.Pieces) {
         for (int& bone : piece.Bones) bone += static_cast<int>(BoneNames.size());

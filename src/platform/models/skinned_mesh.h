@@ -3,7 +3,6 @@
 
 #include <memory>
 
-#include "platform/gpu/mesh.h"
 #include "platform/models/mesh_piece.h"
 
 namespace Vantrell {
@@ -22,8 +21,6 @@ struct SkinnedMesh {
     };
 
     static std::shared_ptr<const SkinnedMesh> Of(const Blueprint& blueprint, const MeshChoice& choice);
-    // All of it follows one bone.
-    static std::shared_ptr<const SkinnedMesh> Of(const Mesh& rigid, const Matrix& bindPose);
 
     void Append(const SkinnedMesh& other, int slot);
 

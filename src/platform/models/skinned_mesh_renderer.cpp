@@ -75,11 +75,9 @@ void SkinnedMeshRenderer::Pose() {
     _batch.Add(_posed, {}, 1, {});
 }
 
-Bounds SkinnedMeshRenderer::MeasureIn(const Matrix& fromWorld) {
+void SkinnedMeshRenderer::Measure(const Matrix& fromWorld, Bounds& bounds) {
     Pose();
-    Bounds bounds;
     for (const Vertex& vertex : _posed.Vertices) bounds.Include(fromWorld.Apply(vertex.Position));
-    return bounds;
 }
 
 void SkinnedMeshRenderer::Paint(Painter& painter) {

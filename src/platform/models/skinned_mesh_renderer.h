@@ -24,7 +24,7 @@ public:
     MeshDetail Detail = MeshDetail::Fine;
 
     // These wait for the mesh to be made.
-    Bounds MeasureIn(const Matrix& fromWorld);
+    void Measure(const Matrix& fromWorld, Bounds& bounds);
     void Paint(Painter& painter) override;
     void Paint(Painter& painter, const Material& material);
 

@@ -25,7 +25,9 @@ Material& Renderer::GetOwnMaterial() {
     return *_material;
 }
 
-bool Renderer::IsSeenBy(const Camera* camera) const { return camera && camera->SeesLayer(GetObject()->Layer); }
+bool Renderer::IsSeenBy(const Camera* camera) const {
+    return camera && !IsHiddenFromCameras && camera->SeesLayer(GetObject()->Layer);
+}
 
 DrawOrder Renderer::GetDrawOrder() const {
     return {SortingLayer, SortingOrder, _material ? _material->GetQueue() : RenderQueue::Transparent};

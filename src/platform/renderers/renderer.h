@@ -14,6 +14,7 @@ public:
 
     int SortingLayer = 0;
     int SortingOrder = 0;
+    bool IsHiddenFromCameras = false;  // while somebody draws it into a picture of their own
     MaterialValues Overrides;  // hold over the material's values, for this renderer alone
 
     Material* GetMaterial() const { return _material; }  // shared with all who use it; may be none

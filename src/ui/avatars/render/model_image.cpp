@@ -1,0 +1,100 @@
+#include "ui/avatars/render/model_image.h"
+
+#include <algorithm>
+
+#include "platform/art/mesh_builder.h"
+#include "platform/canvas/canvas.h"
+#include "platform/canvas/canvas_group.h"
+#include "platform/frame/world.h"
+#include "platform/models/skinned_mesh_renderer.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell::Game {
+
+namespace {
+constexpr float imageTexelsPerPixel = 2;  // which smooths the edges
+constexpr float largestImageSide = 2048;  // texels
+constexpr float inkMargin = 0.04f, roomToMove = 0.06f;  // of the models' size
+}  // namespace
+
+const ObjectType<ModelImage> ModelImage::Type{"ModelImage", Graphic::Type};
+
+void ModelImage::OnEnable() {
+    Graphic::OnEnable();
+    StartDrawing();
+}
+
+void ModelImage::OnDisable() {
+    Graphic::OnDisable();
+    StopDrawing();
+    Clear();
+}
+
+void ModelImage::Clear() {
+    if (!_picture.GetFinished()) return;
+    _picture.Release();
+    _fitsAnew = true;
+    MarkLookChanged();
+}
+
+void ModelImage::Build(MeshBuilder& builder) {
+    if (const Texture* texture = _picture.GetFinished()) builder.AddQuad(_area, {texture->GetSurface()}, {}, Color::White);
+}
+
+bool ModelImage::IsInSight() const {
+    for (const SceneObject* object = GetObject(); object; object = object->GetParent()) {
+        const auto* canvas = object->GetComponent<Canvas>();
+        const auto* group = object->GetComponent<CanvasGroup>();
+        if ((canvas && !canvas->IsWorking()) || (group && group->IsWorking() && group->GetAlpha() <= 0)) return false;
+    }
+    return Canvas::FindRoot(GetObject()) != nullptr;
+}
+
+void ModelImage::DrawPicture() {
+    const std::vector<Renderer*> renderers = TakeRenderersBelow(*GetObject());
+    if (renderers.empty()) return Clear();
+    Transform& place = GetTransform();
+    const Vector3 scale = place.GetScale();
+    if (!IsInSight() || scale.X * scale.Y * scale.Z == 0) return;
+    // Canvases and their animations leave Z unscaled, which would flatten the light.
+    if (const float depthFactor = std::abs(scale.Y / scale.Z); std::abs(depthFactor - 1) > 0.01f) {
+        place.SetLocalScale(place.GetLocalScale() * Vector3(1, 1, depthFactor));
+    }
+
+    // An image that pops in is drawn as it will be, so that it keeps its texture.
+    const float pixelsPerUnit = (LocalToScreen(place, {0, 1}) - LocalToScreen(place)).Length();
+    const float atRest = Canvas::FindRoot(GetObject())->GetScaleFactor();
+    const float texelsPerUnit = imageTexelsPerPixel * atRest * std::max(1.0f, std::round(pixelsPerUnit / atRest));
+    const Matrix fromWorld = place.GetMatrix().Inverse();
+    if (!PrepareMeshes(renderers, fromWorld, 2 * texelsPerUnit)) return;
+
+    Bounds bounds;
+    for (Renderer* renderer : renderers) {
+        if (auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer)) skinned->Measure(fromWorld, bounds);
+    }
+    if (bounds.IsEmpty()) return Clear();
+    const Vector3 extent = bounds.Max - bounds.Min;
+    Cover(Rect{bounds.Min.XY(), extent.XY()}.Grown(std::max(extent.X, extent.Y) * inkMargin), texelsPerUnit);
+
+    const float depth = extent.Length();
+    const Viewpoint front{{_area.Center(), bounds.Min.Z - depth}, {}, _area.Size, {1, 1, 1}, 0, 3 * depth};
+    _picture.Draw(renderers, front.ToClipSpace() * fromWorld);
+}
+
+// The area only grows while the same models move about, and shrinks when most of it is empty.
+void ModelImage::Cover(Rect needed, float texelsPerUnit) {
+    const bool isTooLarge = _area.Size.X * _area.Size.Y > 3 * needed.Size.X * needed.Size.Y;
+    const bool startsAnew = std::exchange(_fitsAnew, false) || isTooLarge || texelsPerUnit != _texelsPerUnit;
+    if (!startsAnew && _area.Contains(needed.Min) && _area.Contains(needed.Max())) return;
+
+    const Rect wanted = needed.Grown(needed.Size.Y * (startsAnew ? roomToMove / 3 : roomToMove));
+    const Vector2 low = startsAnew ? wanted.Min : Vector2::Min(wanted.Min, _area.Min);
+    const Vector2 size = (startsAnew ? wanted.Max() : Vector2::Max(wanted.Max(), _area.Max())) - low;
+    const float density = std::min(texelsPerUnit, largestImageSide / std::max(size.X, size.Y));
+    _picture.Resize(static_cast<int>(size.X * density) + 1, static_cast<int>(size.Y * density) + 1);
+    _area = {low, _picture.GetSize() * (1 / density)};
+    _texelsPerUnit = texelsPerUnit;
+    MarkLookChanged();
+}
+
+}  // namespace Vantrell::Game
