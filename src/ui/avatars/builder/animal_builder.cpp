@@ -6,6 +6,7 @@
 #include "ui/avatars/builder/dresser.h"
 #include "ui/avatars/builder/mesh_tools.h"
 #include "ui/avatars/motion/animal_face.h"
+#include "ui/avatars/motion/bone_scale.h"
 
 namespace Vantrell::Game {
 
@@ -70,7 +71,8 @@ SceneObject* AnimalBuilder::Build() {
     SceneObject& root = *SceneObject::Create("Animal");
     MeshTools::CreateSkeleton(recipe->GetBlueprint(), root);
     root.AddComponent<AnimalFace>();
-    //ANIMATOR
+    root.AddComponent<Animator>()->SetController(FindAsset<AnimationController>(RaceController));
+    root.AddComponent<BoneScale>();
     Dress(*root.AddComponent<AnimalMesh>(), *recipe, found, _rigConfig, !_disableMeshCombine);
     return &root;
 }

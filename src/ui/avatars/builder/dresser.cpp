@@ -5,9 +5,10 @@
 #include "foundation/log.h"
 #include "model/account/device_settings.h"
 #include "model/storage.h"
-#include "platform/toolbox/hierarchy.h"
 #include "ui/avatars/builder/animal_builder.h"
 #include "ui/avatars/builder/mesh_tools.h"
+#include "ui/avatars/motion/animator_followers.h"
+#include "ui/avatars/motion/bone_scale.h"
 #include "ui/avatars/render/glow_pass.h"
 #include "ui/avatars/render/model_materials.h"
 
@@ -184,7 +185,8 @@ void Dress(AnimalMesh& mesh, const ModelRecipe& recipe, AnimalMapper::AnimalWith
     mesh.GetObject()->AddComponent<ConstructedAnimal>()->Rig = config;
     if (combines) dresser.Combine(config.AnimalId);
     dresser.Finish();
-    //FOLLOW
+    mesh.GetComponent<BoneScale>()->Setup(*animal.Animal, *mesh.Bones.Root, *mesh.Bones.Head.Root, *mesh.Bones.Hips);
+    AnimatorFollower::BindAll(*mesh.GetComponent<Animator>());
 }
 
 void Undress(AnimalMesh& mesh) {

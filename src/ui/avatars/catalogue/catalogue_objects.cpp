@@ -57,7 +57,7 @@ const ObjectType<PodiumEffectObject> PodiumEffectObject::Type{"PodiumEffectObjec
 const ObjectType<WinAnimationObject> WinAnimationObject::Type{
     "WinAnimationObject", IdObject::Type, Required<&WinAnimationObject::Pre>(), Required<&WinAnimationObject::Loop>()};
 
-std::optional<std::string> IdObject::FindTitle() const { return Current<TextLookup>().Find(Format("PRODUCTS/{0}", Id)); }
+std::optional<std::string> IdObject::FindTitle() const { return Current<TextLookup>().Translate(Format("PRODUCTS/{0}", Id)); }
 
 std::string IdObject::ToString() const {
     return Format("{0} ({1})", FindTitle().value_or(Format("Unnamed {0}", GetKindName())), Id);

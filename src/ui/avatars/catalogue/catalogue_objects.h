@@ -2,11 +2,8 @@
 // Their models are recipes (data/animals/README.md), and their textures the palettes of those.
 #pragma once
 
+#include "platform/animation/animation_clip.h"
 #include "platform/models/recipe.h"
-
-namespace Vantrell {
-class AnimationClip;
-}
 
 namespace Vantrell::Game {
 

@@ -33,7 +33,7 @@ bool Outfit::Equals(const Outfit& other) const {
     return std::ranges::mismatch(AvatarComponentList, other.AvatarComponentList).in1 == AvatarComponentList.end();
 }
 
-std::string Outfit::ToString() const { return ToJson(*this); }
+std::string Outfit::ToString() const { return WriteJson(*this); }
 
 std::vector<Outfit::Choice> Outfit::GetChoices(AccessoryIndex slot) const {
     const int first = ItemKinds::GetAccessoryIndexId(slot);

@@ -21,7 +21,7 @@ void AnimalFace::OnCreate() {
 }
 
 void AnimalFace::Refresh() {
-    const auto strength = [](const Expression& one) { return one.wish ? one.wish->GetLocalScale().X : 0.49f; };
+    const auto strength = [](const Expression& one) { return one.wish ? one.wish->GetLocalPosition().X : 0.49f; };
     for (const std::vector<Expression>& expressions : _features) {
         const auto strongest = std::ranges::max_element(expressions, {}, strength);
         for (const Expression& expression : expressions) {

@@ -1,5 +1,5 @@
-// Shows one pair of eyes and one mouth of those that a rig has. A clip asks for one by scaling its node, such as
-// "RigEyesHappy", from 0 to 1; the largest wins from one half on, so that blending clips never show two or none.
+// Shows one pair of eyes and one mouth of those that a rig has. A clip asks for one by moving its node, such as
+// "RigEyesHappy", from X 0 to 1; the largest wins from one half on, so that blending clips never show two or none.
 #pragma once
 
 #include "platform/objects/component.h"

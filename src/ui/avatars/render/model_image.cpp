@@ -4,8 +4,6 @@
 
 #include "platform/art/mesh_builder.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/canvas_group.h"
-#include "platform/frame/world.h"
 #include "platform/models/skinned_mesh_renderer.h"
 #include "platform/objects/object_fields.h"
 
@@ -41,22 +39,13 @@ void ModelImage::Build(MeshBuilder& builder) {
     if (const Texture* texture = _picture.GetFinished()) builder.AddQuad(_area, {texture->GetSurface()}, {}, Color::White);
 }
 
-bool ModelImage::IsInSight() const {
-    for (const SceneObject* object = GetObject(); object; object = object->GetParent()) {
-        const auto* canvas = object->GetComponent<Canvas>();
-        const auto* group = object->GetComponent<CanvasGroup>();
-        if ((canvas && !canvas->IsWorking()) || (group && group->IsWorking() && group->GetAlpha() <= 0)) return false;
-    }
-    return Canvas::FindRoot(GetObject()) != nullptr;
-}
-
 void ModelImage::DrawPicture() {
     const std::vector<Renderer*> renderers = TakeRenderersBelow(*GetObject());
     if (renderers.empty()) return Clear();
     Transform& place = GetTransform();
     const Vector3 scale = place.GetScale();
-    if (!IsInSight() || scale.X * scale.Y * scale.Z == 0) return;
-    // Canvases and their animations leave Z unscaled, which would flatten the light.
+    if (!IsInSight(*GetObject()) || scale.X * scale.Y * scale.Z == 0) return;
+    // Animations of a canvas may leave Z unscaled, which would flatten the light.
     if (const float depthFactor = std::abs(scale.Y / scale.Z); std::abs(depthFactor - 1) > 0.01f) {
         place.SetLocalScale(place.GetLocalScale() * Vector3(1, 1, depthFactor));
     }

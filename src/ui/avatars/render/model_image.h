@@ -21,7 +21,6 @@ private:
     void Build(MeshBuilder& builder) override;
     void DrawPicture() override;
 
-    bool IsInSight() const;
     void Cover(Rect needed, float texelsPerUnit);
     void Clear();
 

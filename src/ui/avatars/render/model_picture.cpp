@@ -4,6 +4,8 @@
 
 #include "app/screens/scene_manager.h"
 #include "model/tables/animal_effects.h"
+#include "platform/canvas/canvas.h"
+#include "platform/canvas/canvas_group.h"
 #include "platform/frame/world.h"
 #include "ui/avatars/render/glow_pass.h"
 
@@ -34,14 +36,12 @@ private:
 const FrameSystemType<LivePictures> LivePictures::Type({FrameStage::Draw}, -10);
 
 // Until the detail that is wanted is there, the other one will do.
-bool ChooseDetail(Renderer* renderer, float texelsPerUnit) {
+bool ChooseDetail(Renderer* renderer, MeshDetail wanted) {
     auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer);
     if (!skinned || !skinned->GetMesh()) return true;
-    const bool wantsFine = texelsPerUnit > coarseUpTo;
-    const MeshDetail wanted = wantsFine ? MeshDetail::Fine : MeshDetail::Coarse;
-    const MeshDetail other = wantsFine ? MeshDetail::Coarse : MeshDetail::Fine;
+    const MeshDetail other = wanted == MeshDetail::Fine ? MeshDetail::Coarse : MeshDetail::Fine;
     const SkinnedMesh& mesh = *skinned->GetMesh();
-    const bool takesOther = !mesh.Prepare(wanted) && !LivePictures::Get().IsSingleFrame() && mesh.IsMade(other);
+    const bool takesOther = !mesh.Prepare(wanted) && !IsSingleFrame() && mesh.IsMade(other);
     skinned->Detail = takesOther ? other : wanted;
     return mesh.IsMade(skinned->Detail);
 }
@@ -80,14 +80,19 @@ std::vector<Renderer*> TakeRenderersBelow(const SceneObject& root) {
     return renderers;
 }
 
+bool PrepareMeshes(RendererList renderers, MeshDetail detail) {
+    if (!Current<World>().Screen.HasPicture) return true;
+    bool areReady = true;
+    for (Renderer* renderer : renderers) areReady &= ChooseDetail(renderer, detail);
+    return areReady || IsSingleFrame();
+}
+
 bool PrepareMeshes(RendererList renderers, const Matrix& toClipSpace, float height) {
     const auto first = std::ranges::find_if(renderers, [](auto* one) { return dynamic_cast<SkinnedMeshRenderer*>(one); });
     if (first == renderers.end()) return true;
     const auto cells = (toClipSpace * (*first)->GetTransform().GetMatrix()).Cells;
     const float texelsPerUnit = Vector3(cells[1], cells[5], cells[9]).Length() * height / 2;
-    bool areReady = true;
-    for (Renderer* renderer : renderers) areReady &= ChooseDetail(renderer, texelsPerUnit);
-    return areReady || LivePictures::Get().IsSingleFrame();
+    return PrepareMeshes(renderers, texelsPerUnit > coarseUpTo ? MeshDetail::Fine : MeshDetail::Coarse);
 }
 
 void ModelPicture::Resize(int width, int height, int samples) {
@@ -151,6 +156,17 @@ void ModelPicture::AddGlow(RendererList renderers, const Matrix& toClipSpace) {
     DrawPass(*_glow, _blurredGlow.get(), blur);
     DrawPass(*_blurredGlow, _plain.get(), halo);
 }
+
+bool LivePicture::IsInSight(const SceneObject& look) {
+    for (const SceneObject* object = &look; object; object = object->GetParent()) {
+        const auto* canvas = object->GetComponent<Canvas>();
+        const auto* group = object->GetComponent<CanvasGroup>();
+        if ((canvas && !canvas->IsWorking()) || (group && group->IsWorking() && group->GetAlpha() <= 0)) return false;
+    }
+    return Canvas::FindRoot(&look) != nullptr;
+}
+
+bool IsSingleFrame() { return LivePictures::Get().IsSingleFrame(); }
 
 void LivePicture::StartDrawing() { LivePictures::Get().Pictures.push_back(this); }
 

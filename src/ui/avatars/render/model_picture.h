@@ -5,7 +5,7 @@
 #include <span>
 
 #include "platform/drawing/render_target.h"
-#include "platform/renderers/renderer.h"
+#include "platform/models/skinned_mesh_renderer.h"
 
 namespace Vantrell::Game {
 
@@ -28,12 +28,18 @@ using RendererList = std::span<Renderer* const>;
 // Those that work, on the object and below it. From now on cameras leave them to whoever asked.
 std::vector<Renderer*> TakeRenderersBelow(const SceneObject& root);
 
-// Has their meshes made in the background, as fine as a picture of that height needs them. True once they can be drawn.
-// Where only single frames are drawn, as for a screenshot, it is always true, and drawing waits.
+// The frame before this one wasn't drawn, as with a screenshot, so nothing can be put off until the next.
+bool IsSingleFrame();
+
+// Has their meshes made in the background, or else as fine as a picture of that height needs them. True once they can
+// be drawn, and always in a single frame, where drawing waits for them.
+bool PrepareMeshes(RendererList renderers, MeshDetail detail);
 bool PrepareMeshes(RendererList renderers, const Matrix& toClipSpace, float height);
 
 class ModelPicture {
 public:
+    static constexpr int SmoothSamples = 4;  // for a texture that is shown at its own size
+
     // The texture is another one afterwards, unless the size is the same. A size of 0 or less leaves none.
     void Resize(int width, int height, int samples = 1);
     void Release() { Resize(0, 0); }
@@ -62,6 +68,7 @@ public:
 
 protected:
     ~LivePicture() = default;
+    static bool IsInSight(const SceneObject& look);  // on a canvas that works, and not faded out
     void StartDrawing();
     void StopDrawing();
 };

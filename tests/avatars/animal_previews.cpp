@@ -1,0 +1,53 @@
+#include "avatars/animal_sheet.h"
+#include "support/screens/previews.h"
+#include "ui/avatars/catalogue/animal_mapper.h"
+#include "ui/avatars/render/model_icon.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int firstAnimal = 1000, animalCount = 12;
+
+auto AllAnimals(float degrees, std::initializer_list<int> items = {}) {
+    return [degrees, state = Dressed(0, items)](TestGame& game) mutable {
+        AnimalSheet sheet(game, 6, 2);
+        for (state.id = firstAnimal; state.id < firstAnimal + animalCount; ++state.id) sheet.Add(state, degrees);
+    };
+}
+
+void ShowFaces(TestGame& game) {
+    const std::vector<std::vector<const char*>> faces{
+        {"RigEyesHappy", "RigMouthOpen"}, {"RigEyesShut"}, {"RigEyesHurt", "RigMouthSad"}, {"RigEyesDizzy", "RigMouthOpen"}};
+    AnimalSheet sheet(game, 6, 2);
+    for (int i = 0; i < animalCount; ++i) {
+        SceneObject& animal = *sheet.Add(Dressed(firstAnimal + i)).GetAvatarRenderHelper().GetAvatar();
+        animal.GetComponent<Animator>()->SetController(nullptr);
+        for (const char* wish : faces[i % faces.size()]) animal.FindByName(wish)->GetTransform().SetLocalPosition({1, 0, 0});
+    }
+}
+
+void ShowIcons(TestGame& game) {
+    AnimalSheet sheet(game, 8, 4);
+    for (int i = 0; i < animalCount; ++i) sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(firstAnimal + i));
+    for (int i = 0; i < animalCount; ++i) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(firstAnimal + i);
+    for (const int item : {2001, 3003, 4000, 5003, 6001}) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(item);
+    sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(1003, {3003, 4000}));
+    sheet.Add(Dressed(AnimalMapper::MannequinId));
+    UIAnimal& ghost = sheet.Add(Dressed(1000, {3003}));
+    ghost.GetObject()->AddComponent<AnimalSilhouette>()->MakeTransparent = true;
+    ghost.GetAvatarRenderHelper().Rebuild();
+}
+
+const Previews animalPreviews{
+    {"Animals/All", AllAnimals(158)},
+    {"Animals/FromTheSide", AllAnimals(110)},
+    {"Animals/FromBehind", AllAnimals(25)},
+    {"Animals/Dressed", AllAnimals(158, {3003, 4000, 5003, 6001})},
+    {"Animals/Faces", ShowFaces},
+    {"Animals/Icons", ShowIcons},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game
