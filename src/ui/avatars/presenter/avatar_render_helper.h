@@ -1,6 +1,7 @@
 // Two ways to have an animal built for a screen. Screens usually reach the first through a UIAnimal.
 #pragma once
 
+#include "foundation/event.h"
 #include "platform/animation/animator.h"
 #include "platform/frame/routine.h"
 #include "ui/avatars/builder/animal_builder.h"

@@ -5,6 +5,8 @@
 #include "model/store/store_configuration.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
+#include "platform/particles/particle_image.h"
+#include "platform/particles/particle_system.h"
 #include "platform/toolbox/hierarchy.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/motion/avatar_scene_animator.h"
@@ -105,6 +107,9 @@ void UIAnimal::TryCreatePodiumEffect() {
     const auto* effect = AnimalMapper::GetPodiumEffectAccessory(_avatarRenderHelper->GetMesh()->GetRigConfig().PodiumEffectId);
     if (!effect || !effect->Template) return;
     _podiumEffect = effect->Template->Clone(_avatarRenderHelper->GetObject());
+    for (const auto* system : _podiumEffect->GetComponentsInChildren<ParticleSystem>(Inactive::Include)) {
+        Utils::Extensions::GetOrAddComponent<ParticleImage>(*system->GetObject());
+    }
     FitAnimal();
 }
 

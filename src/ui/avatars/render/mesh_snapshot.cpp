@@ -3,6 +3,7 @@
 #include "platform/art/mesh_builder.h"
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
+#include "platform/particles/particle_system.h"
 #include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
@@ -30,7 +31,8 @@ void MeshSnapshot::SetRoot(SceneObject& root) {
     ToOutlineSkinMeshRendererRoot = &root;
     ToOutline.clear();
     for (Renderer* renderer : root.GetComponentsInChildren<Renderer>(Inactive::Include)) {
-        if (renderer != _quad && !renderer->GetComponent<ExcludeFromOutline>()) ToOutline.emplace_back(renderer);
+        const bool staysInWorld = renderer->GetComponent<ExcludeFromOutline>() || renderer->GetComponent<ParticleSystem>();
+        if (renderer != _quad && !staysInWorld) ToOutline.emplace_back(renderer);
     }
     TakeRenderers();
 }

@@ -21,7 +21,7 @@ public:
     Ref<Material> Outline;  // none for models that have a line of their own
     Ref<SceneObject> ToOutlineSkinMeshRendererRoot;
 
-    // Fills ToOutline with what is below it, and keeps that from the cameras.
+    // Fills ToOutline with what is below it, particles apart, and keeps that from the cameras.
     virtual void SetRoot(SceneObject& root);
 
     int GetPixelSize() const { return static_cast<int>(SnapshotWorldSize * 32); }

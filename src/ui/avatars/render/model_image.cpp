@@ -6,6 +6,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/models/skinned_mesh_renderer.h"
 #include "platform/objects/object_fields.h"
+#include "platform/particles/particle_system.h"
 
 namespace Vantrell::Game {
 
@@ -13,6 +14,13 @@ namespace {
 constexpr float imageTexelsPerPixel = 2;  // which smooths the edges
 constexpr float largestImageSide = 2048;  // texels
 constexpr float inkMargin = 0.04f, roomToMove = 0.06f;  // of the models' size
+
+void MeasureParticles(ParticleSystem& system, const Matrix& fromWorld, Bounds& bounds) {
+    const Matrix toImage = system.IsInWorld ? fromWorld : fromWorld * system.GetTransform().GetMatrix();
+    const float scale = toImage.ApplyToDirection({0, 1, 0}).Length();
+    for (const Particle& one : system.GetParticles()) bounds.Include(toImage.Apply(one.Position), one.Size * scale);
+}
+
 }  // namespace
 
 const ObjectType<ModelImage> ModelImage::Type{"ModelImage", Graphic::Type};
@@ -60,6 +68,7 @@ void ModelImage::DrawPicture() {
     Bounds bounds;
     for (Renderer* renderer : renderers) {
         if (auto* skinned = dynamic_cast<SkinnedMeshRenderer*>(renderer)) skinned->Measure(fromWorld, bounds);
+        if (auto* system = dynamic_cast<ParticleSystem*>(renderer)) MeasureParticles(*system, fromWorld, bounds);
     }
     if (bounds.IsEmpty()) return Clear();
     const Vector3 extent = bounds.Max - bounds.Min;

@@ -7,6 +7,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/frame/world.h"
+#include "platform/particles/particle_image.h"
 #include "ui/avatars/render/glow_pass.h"
 
 namespace Vantrell::Game {
@@ -76,7 +77,9 @@ Matrix Viewpoint::GetProjection() const {
 std::vector<Renderer*> TakeRenderersBelow(const SceneObject& root) {
     std::vector<Renderer*> renderers = root.GetComponentsInChildren<Renderer>();
     for (Renderer* renderer : renderers) renderer->IsHiddenFromCameras = true;
-    std::erase_if(renderers, [](const Renderer* renderer) { return !renderer->IsWorking(); });
+    std::erase_if(renderers, [](const Renderer* renderer) {
+        return !renderer->IsWorking() || renderer->GetComponent<ParticleImage>();
+    });
     return renderers;
 }
 
