@@ -1,8 +1,8 @@
 // The emblems of the ranks: of an animal by its trophies, and of a team by its medals.
 #pragma once
 
+#include <algorithm>
 #include <optional>
-#include <ranges>
 #include <vector>
 
 #include "platform/art/sprite.h"
@@ -35,10 +35,8 @@ public:
 
 private:
     static const RankEmblem* FindLast(const std::vector<RankEmblem>& emblems, int rank) {
-        for (const RankEmblem& emblem : emblems | std::views::reverse) {
-            if (emblem.RankId == rank) return &emblem;
-        }
-        return nullptr;
+        const auto last = std::ranges::find(emblems.rbegin(), emblems.rend(), rank, &RankEmblem::RankId);
+        return last == emblems.rend() ? nullptr : &*last;
     }
 
     std::vector<RankEmblem> _medalRankEmblems, _trophyRankEmblems;
