@@ -40,6 +40,6 @@ void PlaceModel() {
 #ifdef UNLIT
 #define MAIN pixel = paint
 #else
-#define MAIN pixel = paint * (light < 0.2 ? vec4(0.9, 0.79, 0.82, 1) : vec4(1))
+#define MAIN pixel = paint * (light < 0.12 ? vec4(0.91, 0.81, 0.83, 1) : vec4(1))
 #endif
 #endif

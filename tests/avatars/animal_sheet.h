@@ -28,7 +28,7 @@ public:
     SceneObject& AddCell(const SceneObject* original = nullptr) {
         SceneObject& object = original ? *original->Clone(_paper) : *SceneObject::Create("Cell", _paper);
         const Vector2 corner = Vector2(float(_count % _columns), float(_count / _columns)) * _cell;
-        const float side = std::min(_cell.X * 1.15f, _cell.Y * 0.84f);
+        const float side = std::min(_cell.X * 1.25f, _cell.Y * 0.84f);
         const Vector2 feet{corner.X + _cell.X / 2 - 940, 530 - corner.Y - _cell.Y * 0.94f};
         object.GetTransform().SetLayout({.Pivot = {0.5f, 0}, .AnchoredPosition = feet, .SizeDelta = {side, side}});
         ++_count;

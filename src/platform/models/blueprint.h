@@ -26,6 +26,7 @@ struct Shell {
     bool IsMirrored = false;
     float Ink = 1;       // the width of its line
     float Push = 3;      // how far behind it the line lies, so that it doesn't show on what is close behind
+    float PushBelow = 3;  // the same for its underside
     DistanceField Host;  // where it grows out of this, its line fades
     float Round = 0;     // how much it is lit like a ball
     float Fine = 1, Rough = 1;
@@ -57,6 +58,7 @@ struct Blueprint {
         int Parent = -1;
         Vector3 Offset;  // from the parent, before its size
         float OwnSize = 1;
+        Vector3 Turn;  // degrees by which it is posed from the start; solids are placed without it
         bool IsSocket = false;  // what is put on it gets its size
         bool IsHidden = false;  // its scale is 0 until something shows it
         float Spring = 0;       // how far it lags behind, in degrees

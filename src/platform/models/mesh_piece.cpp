@@ -56,7 +56,7 @@ struct PieceKey {
         }
     }
     void AddSurface(const Shell& shell) {
-        Add(shell.Color, shell.Ink, shell.Push, shell.Fine, shell.Rough);
+        Add(shell.Color, shell.Ink, shell.Push, shell.PushBelow, shell.Fine, shell.Rough);
         AddField(shell.Host);
         for (const auto& [color, where] : shell.Markings) {
             Add(color);

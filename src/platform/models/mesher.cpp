@@ -12,7 +12,7 @@ namespace {
 
 // In the units of a recipe.
 constexpr float fineCell = 1.3f, coarseCell = 1.8f, fineTolerance = 0.15f, coarseTolerance = 0.45f;
-constexpr float weightFalloff = 1.5f, pushAtHost = 6;
+constexpr float weightFalloff = 1.5f, pushAtHost = 8;
 constexpr float decalLift = 0.3f, liftPerLayer = 0.07f;
 
 Vector2 PaletteUv(int color, float height) { return {(float(color) + 0.5f) / Palette::Size, 0.25f + 0.5f * height}; }
@@ -244,7 +244,8 @@ SkinnedGeometry MeshShell(const Shell& shell, MeshDetail detail) {
         SkinnedVertex& vertex = side.Vertices.emplace_back(maker.At(point));
         vertex.Uv = PaletteUv(surface.Colors[i], (point.Y - bounds.Min.Y) / (bounds.Max.Y - bounds.Min.Y));
         vertex.Ink = shell.Ink;
-        vertex.Push = std::lerp(pushAtHost, shell.Push, std::clamp((shell.Host(point) + 1) / 5, 0.0f, 1.0f));
+        const float push = std::lerp(shell.Push, shell.PushBelow, std::clamp(-2.5f * vertex.LitNormal.Y - 1, 0.0f, 1.0f));
+        vertex.Push = std::lerp(std::max(pushAtHost, push), push, std::clamp((shell.Host(point) + 1) / 5, 0.0f, 1.0f));
     }
     SkinnedGeometry mesh;
     maker.Add(mesh, side, false);

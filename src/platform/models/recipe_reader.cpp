@@ -37,6 +37,7 @@ void RecipeReader::Read(std::span<const Statement> statements) {
         {"ball", &RecipeReader::ReadSolid},    {"box", &RecipeReader::ReadSolid},
         {"ring", &RecipeReader::ReadSolid},    {"cone", &RecipeReader::ReadSolid},
         {"limb", &RecipeReader::ReadSolid},    {"spot", &RecipeReader::ReadDecal},
+        {"curve", &RecipeReader::ReadCurve},
         {"line", &RecipeReader::ReadDecal},    {"patch", &RecipeReader::ReadDecal},
     };
     for (Statement statement : statements) {
@@ -94,13 +95,17 @@ void RecipeReader::ReadBone(Statement& statement) {
     Blueprint::Bone bone = isNew ? Blueprint::Bone{.IsWorn = _isWorn} : Made.Bones[GetBone(name, statement)];
     if (!statement.Numbers.empty()) bone.Offset = statement.TakeThree();
     bone.OwnSize = statement.TakeOption("size", bone.OwnSize);
+    bone.Turn = statement.TakeOption("turn", bone.Turn);
     bone.Spring = statement.TakeOption("spring", bone.Spring);
     bone.Spin = statement.TakeOption("spin", bone.Spin);
     bone.IsSocket |= isSocket;
     bone.IsHidden |= isHidden;
     for (const bool isLeft : {false, true}) {
         if (isLeft && name.find('*') == name.npos) break;
-        if (isLeft) bone.Offset.X *= -1;
+        if (isLeft) {
+            bone.Offset.X *= -1;
+            bone.Turn = bone.Turn * Vector3(1, -1, -1);
+        }
         bone.Name = NameOnSide(name, isLeft);
         if (isNew) {
             bone.Parent = parent.empty() ? -1 : GetBone(NameOnSide(parent, isLeft), statement);
@@ -146,6 +151,7 @@ void RecipeReader::ReadShell(Statement& statement) {
     shell.Color = TakeColor(statement);
     shell.Ink = statement.TakeOption("ink", shell.Ink);
     shell.Push = statement.TakeOption("push", shell.Push);
+    shell.PushBelow = statement.TakeOption("below", shell.Push);
     shell.Round = statement.TakeOption("round", shell.Round);
     shell.Fine = statement.TakeOption("fine", shell.Fine);
     shell.Rough = statement.TakeOption("rough", shell.Rough);
@@ -232,6 +238,36 @@ void RecipeReader::ReadSolid(Statement& statement) {
     GetField(statement).Solids.push_back(std::move(solid));
 }
 
+// A Catmull-Rom spline through the balls, as a chain of cones.
+void RecipeReader::ReadCurve(Statement& statement) {
+    constexpr int conesPerBall = 4;
+    Solid cone{.Is = Solid::Form::Cone, .IsMirrored = statement.TakeFlag("mirror")};
+    const int bone = TakeBone(statement);
+    const float size = Made.GetSize(bone);
+    cone.Bone = _bone;
+    std::vector<Vector3> places;
+    std::vector<float> radii;
+    while (places.size() < 2 || !statement.Numbers.empty()) {
+        places.push_back(Made.GetPlace(bone) + statement.TakeThree() * size);
+        radii.push_back(statement.TakeNumber() * size);
+    }
+    const int last = static_cast<int>(places.size()) - 1;
+    const auto at = [&](const auto& values, int step) {
+        const int i = step / conesPerBall;
+        const float t = float(step % conesPerBall) / conesPerBall;
+        const auto a = values[std::max(i - 1, 0)], b = values[i];
+        const auto c = values[std::min(i + 1, last)], d = values[std::min(i + 2, last)];
+        return b + (c - a + (a * 2 - b * 5 + c * 4 - d + ((b - c) * 3 + d - a) * t) * t) * (t / 2);
+    };
+    for (int step = 0; step < last * conesPerBall; ++step) {
+        cone.Center = at(places, step);
+        cone.Size = at(places, step + 1) - cone.Center;
+        cone.Radius = at(radii, step);
+        cone.OtherRadius = at(radii, step + 1);
+        GetField(statement).Solids.push_back(cone);
+    }
+}
+
 void RecipeReader::ReadCopy(Statement& statement) {
     const Shell original = GetShell(statement.TakeWord("a shell"), statement);
     const float grow = statement.TakeOption("grow", 0.0f);
@@ -268,7 +304,11 @@ void RecipeReader::ReadDecal(Statement& statement) {
         }
     }
     const Shell& shell = GetShell(_shell, statement);
-    if (IsCheckingData() && !FindPlaceOn(shell, decal, decal.Points[0])) statement.Fail("it misses the " + _shell);
+    const auto hits = [&](Vector2 point) { return FindPlaceOn(shell, decal, point).has_value(); };
+    const bool isLine = decal.Is == Decal::Form::Line;  // which doesn't pass through its second point
+    if (IsCheckingData() && !(isLine ? hits(decal.Points[0]) && hits(decal.Points[2]) : std::ranges::all_of(decal.Points, hits))) {
+        statement.Fail("it misses the " + _shell);
+    }
     Made.Decals.push_back(std::move(decal));
 }
 

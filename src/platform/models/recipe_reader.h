@@ -29,6 +29,7 @@ private:
     void ReadDrop(Statement& statement);
     void ReadPaint(Statement& statement);
     void ReadSolid(Statement& statement);
+    void ReadCurve(Statement& statement);
     void ReadCopy(Statement& statement);
     void ReadDecal(Statement& statement);
 

@@ -30,6 +30,7 @@ void MeshTools::CreateSkeleton(const Blueprint& blueprint, SceneObject& root, Ex
         SceneObject& node = *nodes.emplace_back(SceneObject::Create(bone.Name, bone.Parent < 0 ? &root : nodes[bone.Parent]));
         const float scale = bone.IsHidden ? 0 : bone.IsSocket ? blueprint.GetSize(index) : 1;
         node.GetTransform().SetLocalPosition(bone.Offset * blueprint.GetSize(bone.Parent) * RecipeUnit);
+        node.GetTransform().SetLocalRotation(Quaternion::FromEuler(bone.Turn));
         node.GetTransform().SetLocalScale({scale, scale, scale});
         if (extras == Extras::All || bone.IsWorn) {
             if (bone.Spring > 0) node.AddComponent<SpringBone>()->Set(FindTip(blueprint, index) * RecipeUnit, bone.Spring);

@@ -37,7 +37,8 @@ std::vector<Renderer*> ChooseRenderers(const AnimalMesh& animal, ModelIcon::Fram
 // From a little to the side and above. A portrait has the same size on every head, whatever ears and hat it has.
 Viewpoint Frame(const AnimalMesh& animal, RendererList renderers, ModelIcon::Framing framing) {
     Viewpoint viewpoint;
-    viewpoint.LookAlong({-0.36f, framing == ModelIcon::Framing::Worn ? -0.2f : -0.08f, -1});
+    const bool isWorn = framing == ModelIcon::Framing::Worn, areShoes = isWorn && animal.GetRigConfig().FeetId != 0;
+    viewpoint.LookAlong(areShoes ? Vector3(-1.1f, -0.45f, -1) : Vector3(-0.36f, isWorn ? -0.2f : -0.08f, -1));
     Bounds seen;
     if (framing == ModelIcon::Framing::Portrait) {
         const Transform& hat = *animal.Bones.Head.HatBig;

@@ -73,10 +73,20 @@ void ModelImage::DrawPicture() {
     if (bounds.IsEmpty()) return Clear();
     const Vector3 extent = bounds.Max - bounds.Min;
     Cover(Rect{bounds.Min.XY(), extent.XY()}.Grown(std::max(extent.X, extent.Y) * inkMargin), texelsPerUnit);
+    SnapToPixels();
 
     const float depth = extent.Length();
     const Viewpoint front{{_area.Center(), bounds.Min.Z - depth}, {}, _area.Size, {1, 1, 1}, 0, 3 * depth};
     _picture.Draw(renderers, front.ToClipSpace() * fromWorld);
+}
+
+// Each pixel then lies between four texels, and gets their mean.
+void ModelImage::SnapToPixels() {
+    const Vector2 corner = LocalToScreen(GetTransform(), _area.Min);
+    const Vector2 whole{std::round(corner.X), std::round(corner.Y)};
+    if ((corner - whole).Length() < 0.02f) return;
+    const auto snapped = ScreenToLocal(GetTransform(), whole);
+    if (snapped && (*snapped - _area.Min).Length() * _texelsPerUnit < imageTexelsPerPixel) Change(_area.Min, *snapped);
 }
 
 // The area only grows while the same models move about, and shrinks when most of it is empty.
@@ -89,7 +99,7 @@ void ModelImage::Cover(Rect needed, float texelsPerUnit) {
     const Vector2 low = startsAnew ? wanted.Min : Vector2::Min(wanted.Min, _area.Min);
     const Vector2 size = (startsAnew ? wanted.Max() : Vector2::Max(wanted.Max(), _area.Max())) - low;
     const float density = std::min(texelsPerUnit, largestImageSide / std::max(size.X, size.Y));
-    _picture.Resize(static_cast<int>(size.X * density) + 1, static_cast<int>(size.Y * density) + 1);
+    _picture.Resize(static_cast<int>(size.X * density) + 2, static_cast<int>(size.Y * density) + 2);
     _area = {low, _picture.GetSize() * (1 / density)};
     _texelsPerUnit = texelsPerUnit;
     MarkLookChanged();

@@ -22,6 +22,7 @@ private:
     void DrawPicture() override;
 
     void Cover(Rect needed, float texelsPerUnit);
+    void SnapToPixels();
     void Clear();
 
     ModelPicture _picture;
