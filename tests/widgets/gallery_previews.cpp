@@ -1,4 +1,6 @@
+#include "model/items/inventory.h"
 #include "support/screens/previews.h"
+#include "ui/common/screens/network_warning.h"
 
 namespace Vantrell::Game {
 
@@ -15,6 +17,11 @@ auto GalleryAfter(std::vector<std::string> taps) {
     };
 }
 
+void LoseConnection(TestGame& game) {
+    game.Open("GalleryScreen");
+    NetworkWarning::Load();
+}
+
 const Previews galleryPreviews{
     {"Gallery/Buttons", GalleryAfter({})},
     {"Gallery/Bubble", GalleryAfter({"OpenBubble"})},
@@ -27,6 +34,17 @@ const Previews galleryPreviews{
     {"Gallery/Frames", GalleryAfter({"FramesTab"})},
     {"Gallery/Popup", GalleryAfter({"FramesTab", "OpenPopup"})},
     {"Gallery/Screen", GalleryAfter({"FramesTab", "OpenScreen"})},
+    {"Gallery/Rewards", GalleryAfter({"RewardsTab"})},
+    {"Gallery/FlyingCoins", GalleryAfter({"RewardsTab", "Progress", "Earn"}), 0.7},
+    {"Gallery/Spent",
+     [](TestGame& game) {
+         Storage::Inventory->SetItem(Items::Coins, 1250);
+         GalleryAfter({"RewardsTab", "Spend"})(game);
+     },
+     0.5},
+    {"Gallery/FloatMessage", GalleryAfter({"RewardsTab", "Message"})},
+    {"NetworkWarning/Waiting", LoseConnection},
+    {"NetworkWarning/GivenUp", LoseConnection, 31},
     {"Looks", [](TestGame& game) { game.Open("Looks"); }},
 };
 

@@ -58,6 +58,7 @@ void SocialServerModule::OnResume() {
     SocialServer& server = SocialServer::Instance();
     server.SetShouldReconnect(true);
     if (!server.IsConnected()) server.Connect();
+    OnResumed.Raise();
     StartRoutine(EndErrands());
 }
 

@@ -21,6 +21,7 @@ public:
     static void Restart();  // ends the connection, the party and the module
 
     static inline Event<> OnUpdated;  // in each frame, for who watches the connection
+    static inline Event<> OnResumed;  // the player is back, and the connection is being made again
 
 private:
     void OnCreate() override;

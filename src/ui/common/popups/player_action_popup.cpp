@@ -3,9 +3,21 @@
 #include "platform/canvas/canvas_group.h"
 #include "platform/layout/layout.h"
 #include "platform/objects/object_fields.h"
+#include "platform/toolbox/hierarchy.h"
 #include "ui/common/popups/selection.h"
 
 namespace Vantrell::Game {
+
+namespace {
+
+// Makes a press on the slot count as one inside. Else it would close the popup, and the click would open it again.
+class SelectableSlot final : public Component, public Selectable {
+public:
+    static const ObjectType<SelectableSlot> Type;
+};
+const ObjectType<SelectableSlot> SelectableSlot::Type{"SelectableSlot"};
+
+}  // namespace
 
 const ObjectType<PlayerActionPopup> PlayerActionPopup::Type{
     "PlayerActionPopup",
@@ -55,6 +67,7 @@ void PlayerActionPopup::BeginToExpand() {
     SetExpanded(true);
     _content->GetObject()->SetActive(true);
     RebuildLayoutNow(*_content->GetObject());
+    if (SceneObject* slot = GetObject()->GetParent()) Utils::Extensions::GetOrAddComponent<SelectableSlot>(*slot);
     TouchInput::Get().Select(GetObject());
 }
 

@@ -27,11 +27,16 @@ private:
         return canvas ? std::pair(canvas->GetSortingLayer(), canvas->GetSortingOrder()) : std::pair(0, 0);
     }
 
+    // A window never takes the key from its own buttons, whichever of them was enabled first.
+    static bool TakesOver(const BackKeyTaker& newer, const BackKeyTaker& older) {
+        return GetDepth(newer) >= GetDepth(older) && !older.GetObject()->IsInside(newer.GetObject());
+    }
+
     void Run(FrameStage) override {
         if (!Keyboard::Get().WasPressed(Key::Escape)) return;
         BackKeyTaker* front = nullptr;
         for (BackKeyTaker* taker : Takers) {
-            if (taker && taker->WantsKey() && (!front || GetDepth(*taker) >= GetDepth(*front))) front = taker;
+            if (taker && taker->WantsKey() && (!front || TakesOver(*taker, *front))) front = taker;
         }
         if (front) front->Execute();
     }

@@ -1,0 +1,32 @@
+// Covers the main menu while the entry point is out of reach, and closes the screens that were open above it. It opens
+// by itself, and goes when the connection is back. After half a minute all that is left to do is to quit.
+#pragma once
+
+#include "app/screens/base_scene.h"
+
+namespace Vantrell::Game {
+
+class NetworkWarning final : public BaseScene {
+public:
+    static const ObjectType<NetworkWarning> Type;
+
+    // In seconds of FrameTime::SinceLaunch. A screen that finds the connection gone as the player acts sets it to 0.
+    static double& DontStartBefore();
+    static bool ShouldLoad();
+    static void Load();
+    static void Quit();
+
+    Scene GetScene() const override { return Scene::NetworkWarning; }
+    int DrawOrderPriority() const override { return DrawPriority::NetworkWarning; }
+    bool FullScreenBlocker() const override { return false; }
+
+private:
+    void OnFrame() override;
+    void OfferToQuit();
+
+    Ref<SceneObject> _notice;  // gives way to the dialogue
+    float _quitTimer = 0;
+    bool _quitting = false;  // it has decided, one way or the other
+};
+
+}  // namespace Vantrell::Game
