@@ -120,7 +120,8 @@ ProgressionStats::AnimalExperienceStateProgression ApplyAnimalExperience(const P
         Current<Hooks>().LogAnimalEnoughXPToLevelUp(animalId, state.experienceproduct());
     }
     Storage::Progression->LastGameAnimalExperienceGained = state.experiencediff();
-    return {state.experiencediff(), state.experienceproduct(), state.experiencedoublerdiff(), state.experiencedoublerproduct()};
+    return {state.experiencediff(), state.experienceproduct(), state.experiencedoublerdiff(),
+            state.experiencedoublerproduct()};
 }
 
 ProgressionStats::BonusProgression ApplyPawTokens(const PlayerStats& stats) {
@@ -252,12 +253,24 @@ ProgressionStats ProgressionStats::Create() {
             .Percentiles = {.AverageMillis = 1600, .Top1PercentileMillis = 1200, .Top10PercentileMillis = 1300},
             .AnimalExperienceState = {.XpDelta = 16, .XpTotal = 40, .XpDoublerDelta = 8, .XpDoublerTotal = 10},
             .BonusAnimalExperience = {.Placement = 16},
-            .ElitesPoints = {.ElitesPointsFromPlacement = 4, .ElitesPointsFromPercentile = 2,
-                             .ElitesPointsFromFinishRace = 1, .TotalElitesPointsEarned = 7},
-            .Bonus = {.BestTimeTokens = 22, .LevelUpTokens = 4, .AnimalRankUpTokens = 10, .PlacementTokens = 17,
-                      .TeamRankUpTokens = 4, .EventDoublePawTokens = 8, .QuestTokens = 100, .DoublersConsumed = 12},
-            .Medals = MedalProgression{.PlacementMedals = 16, .BestTimeMedals = 3, .FinishedMedals = 1,
-                                       .TotalMedalsEarned = 16, .PreviousMedals = 5, .Rank = 1,
+            .ElitesPoints = {.ElitesPointsFromPlacement = 4,
+                             .ElitesPointsFromPercentile = 2,
+                             .ElitesPointsFromFinishRace = 1,
+                             .TotalElitesPointsEarned = 7},
+            .Bonus = {.BestTimeTokens = 22,
+                      .LevelUpTokens = 4,
+                      .AnimalRankUpTokens = 10,
+                      .PlacementTokens = 17,
+                      .TeamRankUpTokens = 4,
+                      .EventDoublePawTokens = 8,
+                      .QuestTokens = 100,
+                      .DoublersConsumed = 12},
+            .Medals = MedalProgression{.PlacementMedals = 16,
+                                       .BestTimeMedals = 3,
+                                       .FinishedMedals = 1,
+                                       .TotalMedalsEarned = 16,
+                                       .PreviousMedals = 5,
+                                       .Rank = 1,
                                        .RankUpRewardsLeft = 6}};
 }
 

@@ -36,7 +36,9 @@ const Previews playersPreviews{
     {"Players/AfterRace", PlayersAfter([](TestGame& game) { game.Tap("Win"); }), 6},
     {"Players/FriendOnline", PlayersAfter([](TestGame&) { Storage::Friends->Friends.Add(Clementine()); })},
     {"Players/FriendRequest", PlayersAfter([](TestGame&) { Storage::Friends->FriendRequests.Add(Clementine()); })},
-    {"Players/PartyInvite", PlayersAfter([](TestGame&) { Storage::Party->AddInvite({"stranger", "Old Bramble"}); })},
+    {"Players/PartyInvite", PlayersAfter([](TestGame&) {
+         Storage::Party->AddInvite({"stranger", "Old Bramble"});
+     })},
 };
 
 }  // namespace

@@ -38,7 +38,8 @@ protected:
 
 TEST_F(PlayerWidgets, ANewRankIsCelebratedBeforeItsRewardsFlyAndTheBarGoesOn) {
     game.Files["scenes/rankup.json"] = R"({"objects": []})";
-    auto& bar = Show<PlayerTrophyBar>(R"({"template": "Widgets/TrophyBar", "celebration": "TrophyRank", "coins": "#tab"},
+    auto& bar =
+        Show<PlayerTrophyBar>(R"({"template": "Widgets/TrophyBar", "celebration": "TrophyRank", "coins": "#tab"},
         {"template": "Widgets/Currency", "id": "tab", "active": false, "item": 101, "rectangle": {"position": [0, 300]}})");
     Storage::Inventory->SetItem(Items::Coins, 150);
     bool isComplete = false;
@@ -137,7 +138,8 @@ TEST_F(PlayerWidgets, TheActionsRollUpWhenThePlayerTouchesElsewhere) {
 }
 
 TEST_F(PlayerWidgets, TheNewestListenerAnnouncesAFriendInWhateverOrderOthersLeft) {
-    Show<Canvas>(R"({"template": "Widgets/SocialNews", "name": "First"}, {"template": "Widgets/SocialNews", "name": "Second"},
+    Show<Canvas>(
+        R"({"template": "Widgets/SocialNews", "name": "First"}, {"template": "Widgets/SocialNews", "name": "Second"},
         {"template": "Widgets/SocialNews", "name": "Third"}, {"template": "Widgets/SocialNews", "name": "Fourth"})");
     game.Find("First")->SetActive(false);
     game.Find("Second")->SetActive(false);

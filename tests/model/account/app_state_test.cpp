@@ -19,7 +19,8 @@ void HavePlayed(GameMode mode, int games, int lastPlace) {
     Storage::GameSettings->SetGameMode(mode);
     Storage::Statistics->SetGamesPlayed(mode, games, false);
     Storage::Statistics->SetGamesPlayed(mode, 3, true);
-    Storage::GameSessionData->Results = std::make_shared<Results>(Results({}, Qelm::QelmTheme::Forest, {{{.PlayerId = "me"}, 900, lastPlace}}));
+    Storage::GameSessionData->Results =
+        std::make_shared<Results>(Results({}, Qelm::QelmTheme::Forest, {{{.PlayerId = "me"}, 900, lastPlace}}));
 }
 
 TEST(AppState, AsksForARatingAfterAGoodRace) {

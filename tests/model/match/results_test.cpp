@@ -19,7 +19,8 @@ struct PlayerWithShippedFiles : FreshPlayer {
 
 void SetDuosMatch() {
     Match match{.gameMode = Qelm::GameMode::TwoVsTwo};
-    for (const char* id : {"ann", "bob", "cat", "dan"}) match.matchPlayers.push_back({.playerId = id, .username = "Pip"});
+    for (const char* id : {"ann", "bob", "cat", "dan"})
+        match.matchPlayers.push_back({.playerId = id, .username = "Pip"});
     Storage::GameSessionData->SetMatch(match);
     Storage::Account->SetPlayerId("cat");
 }

@@ -20,7 +20,8 @@ protected:
         for (const std::string name : {"Shop", "Settings"}) {
             stage.Files["scenes/" + SceneManager::ToSceneName(*SceneManager::TryGetScene(name)) + ".json"] =
                 R"({"objects": [{"template": "Widgets/Screen", "name": ")" + name + R"(",
-                    "components": [{"component": "GenericScene", "_scene": ")" + name + R"("}],
+                    "components": [{"component": "GenericScene", "_scene": ")" +
+                name + R"("}],
                     "children": [{"template": "Widgets/Popup", "active": false}]}]})";
         }
         for (const Scene scene : {Scene::MainMenu, Scene::Shop, Scene::Settings}) SceneManager::Load(scene);
@@ -60,7 +61,9 @@ TEST_F(BackKey, ClosesOneThingAtATimeFromTheTopAndThenQuits) {
 
 TEST_F(BackKey, AnswersADialogueOnlyWhereThatIsHarmless) {
     std::string answer;
-    const auto option = [&](std::string name) { return ModalDialogue::Option("MISC/OK", [&, name] { answer = name; }); };
+    const auto option = [&](std::string name) {
+        return ModalDialogue::Option("MISC/OK", [&, name] { answer = name; });
+    };
     const struct {
         ModalDialogue::Choice accept, cancel, other;
         std::string expected;

@@ -24,7 +24,8 @@ auto AddNewItem(int itemId) {
 
 void OpenBadgeHolder(TestGame& game, const std::string& component) {
     game.Files["scenes/badges.json"] = R"({"objects": [{"components": [{"component": "Canvas"}], "children": [
-        {"name": "Holder", "rectangle": {}, "components": [)" + component + "]}]}]}";
+        {"name": "Holder", "rectangle": {}, "components": [)" +
+                                       component + "]}]}]}";
     game.Open("Badges");
 }
 
@@ -87,7 +88,8 @@ TEST(Badges, OfSeveralOnlyTheFirstWithACountIsShown) {
 TEST(Badges, AKindWithoutATemplateIsReported) {
     TestGame game;
     const LogCapture log;
-    EXPECT_FALSE(NotificationFactory::Create(NotificationType::None, {}, Flags::ClanChat, *SceneObject::Create("Parent")));
+    EXPECT_FALSE(
+        NotificationFactory::Create(NotificationType::None, {}, Flags::ClanChat, *SceneObject::Create("Parent")));
     EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("Could not create notification of type: None")));
 }
 

@@ -42,9 +42,8 @@ TEST_F(Bars, StepsThatTakeNoTimeRunInsideBegin) {
 }
 
 TEST_F(Bars, WhatAnActionQueuesRunsBeforeTheCompletion) {
-    bar->QueueAction([this] {
-        EXPECT_FALSE(bar->QueueWait(0.2f).QueueAction(Note("chained")).Begin(Note("ignored")));
-    });
+    bar->QueueAction(
+        [this] { EXPECT_FALSE(bar->QueueWait(0.2f).QueueAction(Note("chained")).Begin(Note("ignored"))); });
     bar->Begin(Note("!"));
     EXPECT_EQ(notes, "");
     stage.RunFor(TimeSpan::FromSeconds(0.3));

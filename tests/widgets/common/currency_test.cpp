@@ -23,10 +23,11 @@ protected:
 
     void Win(int coins, SceneObject& from) {
         Storage::Inventory->AddItem(Items::Coins, coins, false);
-        FlyReward(from.GetTransform(), {.ProductId = Items::Coins,
-                                        .Amount = coins,
-                                        .OnArrival = [this](float) { shown.push_back(std::stoi(game.TextOf("Coins"))); },
-                                        .OnComplete = [this] { ++completions; }});
+        FlyReward(from.GetTransform(),
+                  {.ProductId = Items::Coins,
+                   .Amount = coins,
+                   .OnArrival = [this](float) { shown.push_back(std::stoi(game.TextOf("Coins"))); },
+                   .OnComplete = [this] { ++completions; }});
     }
 
     TestGame game;

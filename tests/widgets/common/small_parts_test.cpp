@@ -37,8 +37,8 @@ TEST(PlayerWords, NeverActAsMarkupOrAsATerm) {
     OpenCanvasWith(stage, R"({"name": "Line", "rectangle": {"size": [1800, 100]},
         "look": {"component": "LocalizedText", "_term": "SOCIAL/PARTY_INVITE"}})");
     LocalizedText& line = *stage.Find("Line")->GetComponent<LocalizedText>();
-    for (const std::string words : {"<color=red>Pip", "</style><b>", "<<b>b>", "<char=<>", "I <3 you >", "MISC/OK",
-                                    "{[PLAYER]}", "Zoë <"}) {
+    for (const std::string words :
+         {"<color=red>Pip", "</style><b>", "<<b>b>", "<char=<>", "I <3 you >", "MISC/OK", "{[PLAYER]}", "Zoë <"}) {
         line.SetParameter("PLAYER", Verbatim(words));
         EXPECT_EQ(line.GetPlainText(), words + " invites you");
         EXPECT_EQ(StyledText::FromMarkup(InStyle(Verbatim(words), "Gold")).GetPlain(), words);
@@ -184,12 +184,14 @@ class CheckingView : public ViewBase<Model> {
 TEST(MixedList, AViewOnlyEverShowsModelsOfItsKind) {
     TestStage stage;
     stage.Files["templates/row.json"] = R"({"rectangle": {"size": [100, 50]}})";
-    OpenCanvasWith(stage, R"({"name": "List", "rectangle": {"size": [100, 200]}, "components": [{"component": "MixedList"}]})");
+    OpenCanvasWith(
+        stage, R"({"name": "List", "rectangle": {"size": [100, 200]}, "components": [{"component": "MixedList"}]})");
     MixedList& list = *stage.Find("List")->GetComponent<MixedList>();
     list.AddKind<CheckingView<HeadingModel>>(FindTemplate("Row"));
     list.AddKind<CheckingView<LineModel>>(FindTemplate("Row"));
     for (int row = 0; row < 60; ++row) {
-        list.Rows.Add(row % 7 ? std::shared_ptr<ModelBase>(std::make_shared<LineModel>()) : std::make_shared<HeadingModel>());
+        list.Rows.Add(row % 7 ? std::shared_ptr<ModelBase>(std::make_shared<LineModel>())
+                              : std::make_shared<HeadingModel>());
     }
     list.SmoothScrollTo(59, 1);
     Wait(stage, 1.2);
@@ -221,7 +223,8 @@ const ObjectType<MemberCountView> MemberCountView::Type{"MemberCountView"};
 TEST(DataRouter, AViewFollowsTheRouterOfItsScreenOrGivesUp) {
     TestStage stage;
     const std::string view = R"({"component": "Canvas"}, {"component": "MemberCountView"}]}]})";
-    stage.Files["scenes/clans.json"] = R"({"objects": [{"name": "Clans", "components": [{"component": "CountingClanScreen"},)" + view;
+    stage.Files["scenes/clans.json"] =
+        R"({"objects": [{"name": "Clans", "components": [{"component": "CountingClanScreen"},)" + view;
     stage.Files["scenes/shop.json"] =
         R"({"objects": [{"name": "Shop", "components": [{"component": "GenericScene", "_scene": "Shop"},)" + view;
     stage.Open("Clans");

@@ -65,9 +65,13 @@ constexpr struct {
      }},
     {Flag::FriendRequests, "FriendRequests", [] { return Entries(Storage::Friends->FriendRequests); }},
     {Flag::FriendsOnline, "FriendsOnline",
-     [] { return Tally{Storage::Friends->GetFriendsOnlineCount(), &Storage::Friends->Friends.OnChangedEvent}; }},
+     [] {
+         return Tally{Storage::Friends->GetFriendsOnlineCount(), &Storage::Friends->Friends.OnChangedEvent};
+     }},
     {Flag::PartyChat, "PartyChat",
-     [] { return Tally{Storage::Party->GetUnseenChatCount(), &Storage::Party->Chat.OnChangedEvent}; }},
+     [] {
+         return Tally{Storage::Party->GetUnseenChatCount(), &Storage::Party->Chat.OnChangedEvent};
+     }},
     {Flag::PartyInvites, "PartyInvites", [] { return Entries(Storage::Party->Invites); }},
     {Flag::AnimalsLevelUp, "AnimalsLevelUp", [] { return Entries(Storage::Animals->UpgradableAnimals); }},
     {Flag::AnimalsNew, "AnimalsNew", [] { return NewItems(IsShownAnimalOrSkin); }},
@@ -80,7 +84,9 @@ constexpr struct {
     {Flag::NewPodium, "NewPodium",
      [] { return NewItems([](int id) { return ItemKinds::IsPodiumEffect(id) || ItemKinds::IsWinAnimation(id); }); }},
     {Flag::ClanChat, "ClanChat",
-     [] { return Tally{Storage::Clan->GetUnseenChatCount(), &Storage::Clan->OnUnseenChatChange}; }},
+     [] {
+         return Tally{Storage::Clan->GetUnseenChatCount(), &Storage::Clan->OnUnseenChatChange};
+     }},
     {Flag::ClanInvites, "ClanInvites", [] { return Entries(Storage::Clan->ClanInvites); }},
 };
 

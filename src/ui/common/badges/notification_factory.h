@@ -1,5 +1,5 @@
-// Badges tell that something waits for the player. One is bound to a set of flags, counts what the model has for each of
-// them, and hides at 0. Scene files put one on a button with Widgets/Badge.
+// Badges tell that something waits for the player. One is bound to a set of flags, counts what the model has for each
+// of them, and hides at 0. Scene files put one on a button with Widgets/Badge.
 #pragma once
 
 #include <array>

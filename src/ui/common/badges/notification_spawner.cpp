@@ -64,7 +64,8 @@ public:
             const int count = isTaken ? 0 : NotificationFactory::GetNotificationCount(flags);
             if (count > 0 && !entry.Notification) {
                 const NotificationColor color = NotificationFactory::TryOverrideColor(flags, entry.Color);
-                entry.Notification = NotificationFactory::Create(entry.Type, color, NotificationFlags::None, *GetObject());
+                entry.Notification =
+                    NotificationFactory::Create(entry.Type, color, NotificationFlags::None, *GetObject());
             }
             if (entry.Notification) entry.Notification->ShowCount(count);
             isTaken |= count > 0;

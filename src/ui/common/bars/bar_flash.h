@@ -22,7 +22,7 @@ public:
     void Flash(float target, float duration, float delay = 0, Action onComplete = {});
     void FlashIn(Action onComplete = {}) { Flash(1, DefaultDuration, 0, std::move(onComplete)); }
     void FlashOut(Action onComplete = {}) { Flash(0, DefaultDuration, 0, std::move(onComplete)); }
-    void QuickFlash();                                  // in and out again
+    void QuickFlash();                              // in and out again
     void ForceComplete() { _skip = IsFlashing(); }  // in its next frame, after its delay
     bool IsFlashing() const { return _routine.IsRunning(); }
 

@@ -32,7 +32,8 @@ const ObjectType<LagProgressBar> LagProgressBar::Type{
 
 float ShareOfRange(int value, int min, int max) {
     if (max <= min) return 0;
-    return static_cast<float>(std::clamp((static_cast<double>(value) - min) / (static_cast<double>(max) - min), 0., 1.));
+    return static_cast<float>(
+        std::clamp((static_cast<double>(value) - min) / (static_cast<double>(max) - min), 0., 1.));
 }
 
 // At once
@@ -161,7 +162,8 @@ LagProgressBar& LagProgressBar::QueueFillTextOnly(int valueTo) {
 
 LagProgressBar& LagProgressBar::QueuePrefill(float fill) {
     const auto start = [=, this]() -> Motion {
-        return [=, this, from = PrefillAmount()](float, float eased) { SetPrefillAmount(std::lerp(from, fill, eased)); };
+        return
+            [=, this, from = PrefillAmount()](float, float eased) { SetPrefillAmount(std::lerp(from, fill, eased)); };
     };
     return QueueMotion(start, [=, this] { SetPrefillAmount(fill); });
 }

@@ -1,5 +1,5 @@
-// The bar of every screen: a fill, a prefill that runs ahead of it, and a label, all optional. Callers queue steps, which
-// run one after another over the frames:
+// The bar of every screen: a fill, a prefill that runs ahead of it, and a label, all optional. Callers queue steps,
+// which run one after another over the frames:
 //   bar.Initialize(0, 100, 40, 0.7f, 0.4f);
 //   bar.QueueWait(1).QueueFill(0.7f, 70).SetDuration(0.5f).Begin([this] { ShowButton(); });
 // Each step has an end state, which it applies however it is ended. Its template is Widgets/ProgressBar.
@@ -72,7 +72,8 @@ public:
     LagProgressBar& SetDuration(float seconds);
     LagProgressBar& SetEase(Ease ease);
 
-    // False, and `onComplete` is dropped, when the bar is active, has no steps, or is hidden; a hidden one is completed.
+    // False, and `onComplete` is dropped, when the bar is active, has no steps, or is hidden; a hidden one is
+    // completed.
     bool Begin(Action onComplete = {});
     LagProgressBar& Stop();  // ends the running step; the others wait
     LagProgressBar& Resume();

@@ -23,7 +23,8 @@ SceneObject* FloatingText::TrySpawn(SceneObject& parent, const std::string& prod
     SceneObject* element = original->Clone(&parent);
     element->GetTransform().SetLayout(
         {.AnchorMin = {0, 0}, .AnchorMax = {1, 1}, .AnchoredPosition = {0.5f, 0.5f}, .SizeDelta = {1, 1}});
-    if (auto* text = element->GetComponentInChildren<FloatingText>(Inactive::Include)) text->Initialize(product, amount);
+    if (auto* text = element->GetComponentInChildren<FloatingText>(Inactive::Include))
+        text->Initialize(product, amount);
     return element;
 }
 

@@ -25,7 +25,8 @@ void Bump(Transform& landing) {
     Punch(landing, PunchDimension::Scale, {0.5f, 0.5f, 0.5f}, 0.5f);
 }
 
-void Launch(Transform* from, Ref<Transform> landing, Ref<CurrencyCounter> counter, int owned, const FlyingReward& reward) {
+void Launch(Transform* from, Ref<Transform> landing, Ref<CurrencyCounter> counter, int owned,
+            const FlyingReward& reward) {
     const auto arrive = [=](float share) {
         if (counter) counter->OverrideValue(CountBetween(owned - reward.Amount, owned, share));
         QelmAudioPooler::PlayUiCurrencySound(reward.ProductId);
@@ -36,7 +37,8 @@ void Launch(Transform* from, Ref<Transform> landing, Ref<CurrencyCounter> counte
         if (counter) counter->ShowOwnedAmount();
     };
     CurrencyJuice* juice =
-        from ? CurrencyJuice::Spawn(*from, *landing, reward.Amount, reward.ProductId, arrive, reward.OnComplete) : nullptr;
+        from ? CurrencyJuice::Spawn(*from, *landing, reward.Amount, reward.ProductId, arrive, reward.OnComplete)
+             : nullptr;
     if (juice) return juice->OnGoneEvent.Add(settle);
     settle();
     if (from && reward.OnComplete) reward.OnComplete();

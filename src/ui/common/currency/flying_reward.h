@@ -12,11 +12,11 @@ namespace Vantrell::Game {
 
 struct FlyingReward {
     int ProductId = 0;
-    int Amount = 0;            // the inventory has it already
-    Transform* To = nullptr;   // none: the product's tracked counter. Without one nothing flies
-    float Delay = 0;           // seconds
+    int Amount = 0;           // the inventory has it already
+    Transform* To = nullptr;  // none: the product's tracked counter. Without one nothing flies
+    float Delay = 0;          // seconds
     std::function<void(float arrivedShare)> OnArrival{};  // for a bar that is to fill along
-    std::function<void()> OnComplete{};                   // also when nothing flew; not once the source's screen is gone
+    std::function<void()> OnComplete{};  // also when nothing flew; not once the source's screen is gone
 };
 
 void FlyReward(Transform& from, FlyingReward reward);

@@ -1,5 +1,5 @@
-// Where rewards fly to. A counter enters its rectangle under its item's id, such as "101", and that of its picture under
-// "101_icon". Of several with one tag the newest holds, which is that of the topmost screen.
+// Where rewards fly to. A counter enters its rectangle under its item's id, such as "101", and that of its picture
+// under "101_icon". Of several with one tag the newest holds, which is that of the topmost screen.
 #pragma once
 
 #include <string>

@@ -18,7 +18,8 @@ void MobileKeyboardController::OpenKeyboard(Callback onChange, Callback onSubmit
     _instance->_onChange = std::move(onChange);
     _instance->_onSubmit = std::move(onSubmit);
     _instance->_onCancel = std::move(onCancel);
-    _instance->_mobileKeyboard = std::make_unique<TextEntry>(std::move(input), TextEntryRules{.IsMultiline = multiline});
+    _instance->_mobileKeyboard =
+        std::make_unique<TextEntry>(std::move(input), TextEntryRules{.IsMultiline = multiline});
 }
 
 void MobileKeyboardController::Clear() {

@@ -17,7 +17,8 @@ public:
     using Callback = std::function<void(const std::string& text)>;
 
     // The first frame reports `input` as a change. A cancelled entry reports the text of the last change.
-    static void OpenKeyboard(Callback onChange, Callback onSubmit, Callback onCancel, std::string input, bool multiline);
+    static void OpenKeyboard(Callback onChange, Callback onSubmit, Callback onCancel, std::string input,
+                             bool multiline);
     static void Clear();  // closes the keyboard without calling anybody
     void ClearAll();
 

@@ -101,7 +101,8 @@ std::optional<std::string> LocalizationTimeManager::GetParameterValue(std::strin
 }
 
 void LocalizationTimeManager::OnLocalize() {
-    if (auto* label = GetComponent<LocalizedText>()) label->SetParameter(timeParameter, *GetParameterValue(timeParameter));
+    if (auto* label = GetComponent<LocalizedText>())
+        label->SetParameter(timeParameter, *GetParameterValue(timeParameter));
 }
 
 void LocalizationTimeManager::OnEnable() {

@@ -17,7 +17,8 @@ public:
     enum class Axis : int { Both, Horizontal, Vertical };
     friend constexpr auto DeclaredNames(Axis) {
         using enum Axis;
-        return std::array{std::pair{Both, "Both"}, std::pair{Horizontal, "Horizontal"}, std::pair{Vertical, "Vertical"}};
+        return std::array{std::pair{Both, "Both"}, std::pair{Horizontal, "Horizontal"},
+                          std::pair{Vertical, "Vertical"}};
     }
 
     void Refresh();

@@ -1,4 +1,5 @@
-// For scene files: a GridLayout whose cells grow or shrink until the columns and rows that are in use fill the rectangle.
+// For scene files: a GridLayout whose cells grow or shrink until the columns and rows that are in use fill the
+// rectangle.
 //   {"component": "StretchyGridLayoutGroup", "_columns": 3, "_spacing": [8, 8]}
 #include "platform/layout/grid_layout.h"
 #include "platform/objects/object_fields.h"

@@ -1,5 +1,5 @@
-// For scene files: looks that show nothing and keep touches from the buttons around and behind them. An area that passes
-// its touches on to its parents is a TouchArea; an Image lets them through its clear parts with "_hitAlpha".
+// For scene files: looks that show nothing and keep touches from the buttons around and behind them. An area that
+// passes its touches on to its parents is a TouchArea; an Image lets them through its clear parts with "_hitAlpha".
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
 #include "platform/objects/object_fields.h"

@@ -20,7 +20,8 @@ public:
     bool IsHighlighted() const;
 
     static constexpr auto Fields() {
-        return FieldList(Field<&HighlightElement::_selectionHighlight>(), Field<&HighlightElement::_sequencerManager>());
+        return FieldList(Field<&HighlightElement::_selectionHighlight>(),
+                         Field<&HighlightElement::_sequencerManager>());
     }
 
 private:

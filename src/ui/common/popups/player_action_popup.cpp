@@ -79,7 +79,9 @@ void PlayerActionPopup::SetExpanded(bool expanded) {
 
 Tween PlayerActionPopup::AnimateHeight(float height, float seconds, Ease ease) {
     const auto get = [this] { return GetTransform().GetSize().Y; };
-    return _animation = TweenValue(*this, get, [this](float now) { SetHeight(now); }, height, seconds).SetEase(ease);
+    return _animation = TweenValue(
+                            *this, get, [this](float now) { SetHeight(now); }, height, seconds)
+                            .SetEase(ease);
 }
 
 void PlayerActionPopup::SetHeight(float height) { GetTransform().SetSize({GetTransform().GetSize().X, height}); }

@@ -20,7 +20,7 @@ class PlayerLevel : public Component {
 public:
     static const ObjectType<PlayerLevel> Type;
 
-    void Set(int level, bool canLevelUp);  // from the animals' highest level on, it has another background
+    void Set(int level, bool canLevelUp);            // from the animals' highest level on, it has another background
     void ManualRefresh(int level, bool canLevelUp);  // leaves the background alone
 
 private:

@@ -6,7 +6,8 @@
 
 namespace Vantrell::Game {
 
-const ObjectType<PostRaceBar> PostRaceBar::Type{"PostRaceBar", LagProgressBar::Type, Field<&PostRaceBar::_sequencing>()};
+const ObjectType<PostRaceBar> PostRaceBar::Type{"PostRaceBar", LagProgressBar::Type,
+                                                Field<&PostRaceBar::_sequencing>()};
 
 void PostRaceBar::PlayTickSound() const { PlayUiSound("ExperienceTickPostGame"); }
 
@@ -51,7 +52,8 @@ void PostRaceBar::QueueFlashIn(const StageTimes& times, Action atItsStart) {
 }
 
 void PostRaceBar::QueueFlashOut(const StageTimes& times) {
-    if (const Ref<BarFlash> flash = GetComponent<BarFlash>()) QueueAction([=] { flash->Flash(0, times.FlashDuration); });
+    if (const Ref<BarFlash> flash = GetComponent<BarFlash>())
+        QueueAction([=] { flash->Flash(0, times.FlashDuration); });
 }
 
 }  // namespace Vantrell::Game

@@ -155,8 +155,9 @@ void PlayerTrophyBar::JuiceRewards(const ItemCounts& rewards) {
         SceneObject* tab = itemId == Items::Coins ? _coinTab.Get() : itemId == Items::Gems ? _gemTab.Get() : nullptr;
         if (!tab) continue;
         tab->SetActive(true);
-        FlyReward(_juiceFrom ? *_juiceFrom : GetTransform(),
-                  {.ProductId = itemId, .Amount = amount, .To = &tab->GetTransform(), .Delay = secondsBeforeRewardsFly});
+        FlyReward(
+            _juiceFrom ? *_juiceFrom : GetTransform(),
+            {.ProductId = itemId, .Amount = amount, .To = &tab->GetTransform(), .Delay = secondsBeforeRewardsFly});
     }
 }
 
@@ -181,6 +182,8 @@ void PlayerTrophyReward::UpdateRewardIcon(int level) {
     _quantity->GetObject()->SetActive(amount > 1);
 }
 
-void PlayerTrophyReward::UpdateVisibility(float fill) { _container->SetActive(_hasReward && fill >= _displayThreshold); }
+void PlayerTrophyReward::UpdateVisibility(float fill) {
+    _container->SetActive(_hasReward && fill >= _displayThreshold);
+}
 
 }  // namespace Vantrell::Game

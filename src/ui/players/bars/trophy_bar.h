@@ -57,7 +57,7 @@ private:
     Ref<Core::Utils::Events::VantEvent> _onTrophyBarFilled;
     Ref<Image> _rankIcon;
     std::vector<Ref<SceneObject>> _clearStyleObjects, _normalStyleObjects;
-    Ref<Transform> _juiceFrom;            // none: the bar
+    Ref<Transform> _juiceFrom;           // none: the bar
     Ref<SceneObject> _coinTab, _gemTab;  // counters, which may be hidden until then
 };
 
