@@ -147,8 +147,9 @@ void TrackBuilder::Mushroom(Options& options) {
 void TrackBuilder::Jelly(Options& options) {
     Object& jelly = AddBouncer("Jelly", Standing(options, 2.5, 1), 4, options);
     const double forward = options.Number("forward", 16), up = options.Number("up", 18);
-    jelly["boost"] = {{"Absolute", {{"SpeedBoost", Rounded(std::hypot(forward, up))}}},
-                      {"SpeedBoostVector", ListOf({forward, up, 0})}};
+    const double speed = std::max(std::hypot(forward, up), 1.0);
+    jelly["boost"] = {{"Absolute", {{"SpeedBoost", Rounded(speed)}}},
+                      {"SpeedBoostVector", ListOf({forward / speed, up / speed, 0})}};
 }
 
 void TrackBuilder::Road(Options& options) {

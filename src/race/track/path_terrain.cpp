@@ -1,6 +1,7 @@
 #include "race/track/path_terrain.h"
 
 #include "platform/objects/object_fields.h"
+#include "platform/physics/scene_collider.h"
 
 namespace Vantrell::Game {
 
@@ -16,6 +17,14 @@ const ObjectType<PathTerrain> PathTerrain::Type{
 
 const ObjectType<TerrainExportPlatform> TerrainExportPlatform::Type{
     "TerrainExportPlatform", Field<&TerrainExportPlatform::Loop>(), Field<&TerrainExportPlatform::Thickness>()};
+
+void PathTerrain::OnStart() {
+    GetObject()->Layer = TerrainLayer;
+    if (!HasCollider || Points.size() < 2) return;
+    SceneCollider::Outline outline = Points;
+    if (IsClosed) outline.push_back(Points.front());
+    GetObject()->AddComponent<SceneCollider>()->SetOutlines({outline});
+}
 
 std::vector<Vector2> PathTerrain::GetWorldPoints() const {
     std::vector<Vector2> points = Points;

@@ -1,4 +1,5 @@
-// Ground that is described by a line of points. What runners stand on runs from right to left.
+// Ground that is described by a line of points. What runners stand on runs from right to left. In a race
+// it is what rays, particles and debris hit as terrain.
 #pragma once
 
 #include "platform/objects/component.h"
@@ -22,6 +23,9 @@ public:
 
     std::vector<Vector2> GetWorldPoints() const;
     Vector2 GetNormal(size_t index) const;  // away from the ground, between the two lines that meet there
+
+private:
+    void OnStart() override;
 };
 
 // Beside an open path without a fill: whether it gets an underside, and how far below.

@@ -22,6 +22,7 @@ inline void SkipCountdown(TestGame& game) { game.RunFrames(GameController::Insta
 inline void PutRunnersAt(TestGame& game, Vector2 place) {
     for (Qelm::PlayerEntity* runner : GameController::GetSession()->GetAllPlayers()) {
         runner->ForceSetPosition(0, {place.X, place.Y});
+        runner->ApplyStates(0);
         place.X += 2.5f;
     }
     game.RunFrames(1);

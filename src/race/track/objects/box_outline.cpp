@@ -1,6 +1,7 @@
 #include "race/track/objects/box_outline.h"
 
 #include "platform/objects/object_fields.h"
+#include "platform/physics/scene_collider.h"
 #include "platform/renderers/sprite_renderer.h"
 
 namespace Vantrell::Game {
@@ -13,6 +14,7 @@ void FitToBox::OnCreate() {
     if (!box) return;
     GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + box->Size * _anchor);
     if (auto* sprite = GetComponent<SpriteRenderer>()) sprite->Size = sprite->GetRect().Size + box->Size * _stretch;
+    if (auto* collider = GetComponent<SceneCollider>()) collider->SetBox({box->Size * -0.5f, box->Size});
 }
 
 }  // namespace Vantrell::Game

@@ -13,7 +13,8 @@ public:
     Vector2 Center;
 };
 
-// On a part below a box outline: moves it and sizes its sprite, once, by shares of the box's size.
+// On a part below a box outline: moves it and sizes its sprite, once, by shares of the box's size. A collider beside
+// it gets the size of the box.
 class FitToBox final : public Component {
 public:
     static const ObjectType<FitToBox> Type;

@@ -8,6 +8,7 @@
 #include "platform/objects/object_fields.h"
 #include "race/actors/actor_factory.h"
 #include "race/driver/game_controller.h"
+#include "race/track/objects/gameplay_effects.h"
 
 namespace Vantrell::Game {
 
@@ -58,7 +59,10 @@ Qelm::Entity* GameplayActor::FindEntity(const Qelm::QelmSession& session, Qelm::
     return found == session.GameplayEntities.end() ? nullptr : *found;
 }
 
+void GameplayActor::OnStart() { _effects = GetComponent<GameplayEffects>(); }
+
 void GameplayActor::UpdateVisual() {
+    if (_effects) _effects->Show(GetState(), GetFrame(), GetGameplay().GetData().duration);
     Transform& shown = _visual ? *_visual : GetTransform();
     const Vector3 place(Utils::MathUtil::ToVector3(_entity->GetPosition(0)).XY(), shown.GetPosition().Z);
     if (place != shown.GetPosition()) shown.SetPosition(place);

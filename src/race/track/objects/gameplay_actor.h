@@ -8,6 +8,8 @@
 
 namespace Vantrell::Game {
 
+class GameplayEffects;
+
 // Waits for the session, and looks for its entity in each frame until it has one.
 class PlacedActor : public AnimatedActor {
 public:
@@ -64,6 +66,9 @@ protected:
 
 private:
     Qelm::Entity* FindEntity(const Qelm::QelmSession& session, Qelm::Vector2D place) const final;
+    void OnStart() final;
+
+    Ref<GameplayEffects> _effects;
 };
 
 }  // namespace Vantrell::Game

@@ -1,5 +1,6 @@
 #include "race/track/objects/speed_pads.h"
 
+#include "foundation/services/chance.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
@@ -32,6 +33,10 @@ Vector3 GameplaySpeed::GetPitchVariance(bool max) const {
     if (SpeedBoost.SpeedBoostVector == Vector3()) return {};
     const Quaternion turn = Quaternion::FromEuler({0, 0, SpeedBoost.PitchVariance / (max ? -2 : 2)});
     return turn * (SpeedBoost.SpeedBoostVector - GetTransform().GetPosition());
+}
+
+void GameplaySpeed::Push(Debris& piece) const {
+    piece.AddForce(SpeedBoost.SpeedBoostVector * static_cast<float>(10 + Current<Chance>().Next(90)));
 }
 
 void GameplaySpeed::Describe(Qelm::TerrainChunk& record, Export&) const {

@@ -1,6 +1,7 @@
 // What gives a runner speed: pads that push along the ground, mushrooms that throw up, jellies that throw forwards.
 #pragma once
 
+#include "platform/physics/debris.h"
 #include "race/track/objects/gameplay_actor.h"
 
 namespace Vantrell::Qelm {
@@ -45,6 +46,7 @@ public:
     int VelocityTakeOverInFrames = 0;  // for so long nothing changes the speed that it has given
 
     Vector3 GetPitchVariance(bool max) const;
+    void Push(Debris& piece) const;  // for what tells that it has touched the pad
     void Describe(Qelm::TerrainChunk& record, Export& track) const final;
 
 private:

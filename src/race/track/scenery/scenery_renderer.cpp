@@ -58,6 +58,11 @@ void Scatter::ForEach(float left, float right, const std::function<void(const It
 
 const ObjectType<SceneryRenderer> SceneryRenderer::Type{"SceneryRenderer", Renderer::Type};
 
+void SceneryRenderer::OnCreate() {
+    _opaque = FindAsset<Material>("Materials/Track/Opaque");
+    if (!GetMaterial()) SetMaterial(FindAsset<Material>("Materials/Track/Blended"));
+}
+
 void SceneryRenderer::OnStart() {
     if (Current<World>().Screen.HasPicture) PaintSprites();
 }
@@ -65,8 +70,6 @@ void SceneryRenderer::OnStart() {
 void SceneryRenderer::PaintSprites() {
     const int width = Current<World>().Screen.Width;
     if (std::exchange(_paintedForWidth, width) == width) return;
-    _opaque = FindAsset<Material>("Materials/Track/Opaque");
-    if (!GetMaterial()) SetMaterial(FindAsset<Material>("Materials/Track/Blended"));
     const auto stillOnTheirSurfaces = std::exchange(_regions, {});
     KeepSprites();
 }

@@ -78,6 +78,7 @@ protected:
     void AddRibbon(const Sprite& sprite, std::span<const Vector2> line, Vector2 up);
 
 private:
+    void OnCreate() final;
     void PaintSprites();
     void Add(std::span<const Vertex> quad, Material* material, Brush brush, const std::shared_ptr<Surface>& surface);
     void AddColored(const std::array<Corner, 4>& quad, Material* material);
