@@ -1,0 +1,50 @@
+#include "ui/account/settings/support.h"
+
+#include "app/online/authentication.h"
+#include "app/online/social_server.h"
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
+#include "app/services/service_settings.h"
+#include "model/account/player_account.h"
+#include "model/storage.h"
+#include "platform/device/application.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/popups/float_message.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<Support> Support::Type{
+    "Support",
+    BaseScene::Type,
+    Required<&Support::_code>(),
+    Required<&Support::_waiting>(),
+    Required<&Support::_copyButton>(),
+    Operation<&Support::CopySupportCode>(),
+    Operation<&Support::GetHelp>(),
+};
+
+void Support::Load() { SceneManager::Load(Scene::Support); }
+
+void Support::OnStart() {
+    _codes = Storage::Account->OnSupportCodeChangedEvent.Subscribe<&Support::UpdateCode>(this);
+    UpdateCode(Storage::Account->SupportCode());
+    if (!Storage::Account->SupportCode().empty()) return;
+    SocialServer::Instance().PostSecureRequest(GetSupportCodeRequest{StoredCredentials()}, [screen = Ref(this)] {
+        if (screen) ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/LOGIN_TIMEOUT_BODY");
+    });
+}
+
+void Support::UpdateCode(const std::string& code) {
+    _code->SetText(code);
+    _waiting->SetActive(code.empty());
+    _copyButton->SetIsInteractable(!code.empty());
+}
+
+void Support::CopySupportCode() {
+    Current<Application>().CopyToClipboard(Storage::Account->SupportCode());
+    FloatMessageScene::Load("SUPPORT/COPIED_TO_CLIPBOARD");
+}
+
+void Support::GetHelp() { Current<Application>().OpenAddress(ServiceSettings::Get().HelpUrl); }
+
+}  // namespace Vantrell::Game

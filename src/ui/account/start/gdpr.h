@@ -1,0 +1,23 @@
+// Asks for the consent to process the player's data. Until it is given, nothing leaves the device.
+#pragma once
+
+#include "app/screens/base_scene.h"
+
+namespace Vantrell::Game {
+
+class Gdpr final : public BaseScene {
+public:
+    static const ObjectType<Gdpr> Type;
+
+    static void Load();
+    void Accept();
+    void Reject();  // quits
+    void OpenUrl_Privacy();
+    void OpenUrl_TermsAndConditions();
+
+    Scene GetScene() const override { return Scene::Gdpr; }
+    int DrawOrderPriority() const override { return DrawPriority::ModalDialogue; }
+    bool FullScreenBlocker() const override { return false; }
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,117 @@
+#include "app/screens/open_screen.h"
+#include "model/account/friend_referral_manager.h"
+#include "model/items/inventory.h"
+#include "model/messages/account.h"
+#include "model/messages/sign_in.h"
+#include "platform/device/desktop_services.h"
+#include "platform/frame/world_state.h"
+#include "support/fake_servers.h"
+#include "support/screens/previews.h"
+#include "ui/account/start/loading.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+void LetItOpen(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(0.6)); }
+
+void OpenOverMeadow(TestGame& game, Scene scene) {
+    game.Files["scenes/meadow.json"] =
+        R"({"objects": [{"components": [{"component": "Canvas"}], "children": [{"template": "Widgets/Meadow"}]}]})";
+    game.Open("Meadow");
+    SceneManager::Load(scene);
+    LetItOpen(game);
+}
+
+void UseDesktopServices() { InWorld<std::optional<DesktopServices>>().emplace(); }
+
+// The server never answers.
+void StartUp(TestGame& game, bool hasAccount) {
+    UseDesktopServices();
+    FakeServers::Install();
+    Storage::Account->SetGdprConsent(hasAccount);
+    if (hasAccount) Storage::Account->SetPlayerId(FakeServers::PlayerId);
+    Loading::Load(false);
+    LetItOpen(game);
+}
+
+void Rename(TestGame& game, int nameTags, int cooldownSeconds, std::string typed) {
+    FakeServers& server = SignIn();
+    Storage::Inventory->SetItem(Items::NameChange, nameTags);
+    OpenOverMeadow(game, Scene::SetUsername);
+    server.Answer<GetRenameCooldownTimeLeftRequest>(GetRenameCooldownTimeLeftResponse{cooldownSeconds});
+    game.RunFrames(1);
+    if (typed.empty()) return;
+    game.Tap("Editing/Name");
+    game.Type(std::move(typed));
+}
+
+FakeServers& OpenSignedIn(TestGame& game, Scene scene) {
+    FakeServers& server = SignIn();
+    Storage::Account->HasLinkedGoogleId = true;
+    OpenOverMeadow(game, scene);
+    return server;
+}
+
+void ShowReferral(TestGame& game) {
+    Storage::FriendReferralManager->InvitedCompleted = 2;
+    game.Files["scenes/referral.json"] = R"({"objects": [{"components": [{"component": "Canvas"}],
+        "children": [{"template": "Widgets/Meadow"}, {"template": "Account/Referral"}]}]})";
+    game.Open("Referral");
+}
+
+const Previews accountPreviews{
+    {"Account/Loading", [](TestGame& game) { StartUp(game, true); }},
+    {"Account/Consent", [](TestGame& game) { StartUp(game, false); }},
+    {"Account/NoAnswer",
+     [](TestGame& game) {
+         StartUp(game, true);
+         game.RunFor(TimeSpan::FromSeconds(15));
+     }},
+    {"Account/Deletion", [](TestGame&) { OpenScreen(ScheduledDeletionArguments{29 * 86400 + 7200}); }},
+    {"Account/Name/Waiting", [](TestGame& game) { OpenSignedIn(game, Scene::SetUsername); }},
+    {"Account/Name/Free", [](TestGame& game) { Rename(game, 1, 0, "WWWWWWWWilma"); }},
+    {"Account/Name/TooShort", [](TestGame& game) { Rename(game, 0, 0, "Al"); }},
+    {"Account/Name/Cooldown", [](TestGame& game) { Rename(game, 0, 5400, ""); }},
+    {"Account/Settings", [](TestGame& game) { OpenSignedIn(game, Scene::Settings); }},
+    {"Account/Credits", [](TestGame& game) { OpenOverMeadow(game, Scene::Credits); }},
+    {"Account/Connecting",
+     [](TestGame& game) {
+         UseDesktopServices();
+         OpenSignedIn(game, Scene::ConnectGameService);
+     }},
+    {"Account/Link/Start", [](TestGame& game) { OpenSignedIn(game, Scene::LinkDevice); }},
+    {"Account/Link/Code",
+     [](TestGame& game) {
+         FakeServers& server = OpenSignedIn(game, Scene::LinkDevice);
+         game.Tap("ShowCode");
+         server.Answer<StartLinkDeviceRequest>(StartLinkDeviceResponse{"MW4K7HQD92XB", 600});
+     }},
+    {"Account/Support/Waiting", [](TestGame& game) { OpenSignedIn(game, Scene::Support); }},
+    {"Account/Support/Code",
+     [](TestGame& game) {
+         OpenSignedIn(game, Scene::Support).Answer<GetSupportCodeRequest>(GetSupportCodeResponse{"K7HQ-D92X-BMW4"});
+     }},
+    {"Account/Rate", [](TestGame& game) { OpenOverMeadow(game, Scene::RateApp); }},
+    {"Account/Video/Playing",
+     [](TestGame& game) {
+         game.Open("HouseVideo");
+         game.RunFor(TimeSpan::FromSeconds(2));
+     }},
+    {"Account/Video/Watched",
+     [](TestGame& game) {
+         game.Open("HouseVideo");
+         game.RunFor(TimeSpan::FromSeconds(5.2));
+     }},
+    {"Account/Referral/First", ShowReferral},
+    {"Account/Referral/Last",
+     [](TestGame& game) {
+         ShowReferral(game);
+         for (int i = 0; i < 2; ++i) game.Fling("Rewards", {-400, 0});
+         game.RunFor(TimeSpan::FromSeconds(2));
+     }},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,213 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
+#include "app/services/videos/ad_interface.h"
+#include "model/account/app_state.h"
+#include "model/account/device_settings.h"
+#include "model/items/inventory.h"
+#include "model/messages/account.h"
+#include "model/messages/sign_in.h"
+#include "support/fake_servers.h"
+#include "support/log_capture.h"
+#include "support/screens/previews.h"
+#include "support/screens/started_services.h"
+#include "ui/account/change_username.h"
+#include "ui/account/house_video.h"
+#include "ui/account/username_rules.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using namespace testing;
+
+TEST(Usernames, AreShortPlainAndMostlyLetters) {
+    using enum UsernameVerdict;
+    const std::pair<const char*, UsernameVerdict> cases[] = {
+        {"Al", TooShort},           {"Al1", Valid},          {"Al12", TooManyNumbers},   {"Abc12", Valid},
+        {"Abc123", TooManyNumbers}, {"Abcde123", Valid},     {"Abcdefg1234", Valid},     {"WWWWwwwwa", Valid},
+        {"WWWWwwwwWa", TooManyW},   {"Abcdefghijkl", Valid}, {"Abcdefghijklm", TooLong},
+    };
+    for (const auto& [name, verdict] : cases) EXPECT_EQ(JudgeUsername(name), verdict) << name;
+    EXPECT_EQ(KeepLettersAndDigits("Ab_c d!ë7"), "Abcd7");
+}
+
+class AccountScreens : public Test {
+protected:
+    AccountScreens() { StartServices(phone, game); }
+    void Settle() { game.RunFor(TimeSpan::FromSeconds(0.8)); }
+    void Open(Scene scene) {
+        SceneManager::Load(scene);
+        Settle();
+    }
+    void Tap(std::string_view path) {
+        game.Tap(path);
+        Settle();
+    }
+    void OpenRenaming(int cooldownSeconds) {
+        Open(Scene::SetUsername);
+        server.Answer<GetRenameCooldownTimeLeftRequest>(GetRenameCooldownTimeLeftResponse{cooldownSeconds});
+        game.RunFrames(1);
+    }
+    void TypeInto(std::string_view field, std::string text) {
+        game.Tap(field);
+        game.Type(std::move(text));
+    }
+
+    LogCapture log;
+    RecordedPhone phone;
+    TestGame game;
+    FakeServers& server = SignIn();
+};
+
+TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
+    Storage::Inventory->SetItem(Items::NameChange, 1);
+    OpenRenaming(0);
+    TypeInto("Editing/Name", "Tan_sy");
+    Tap("Free");
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("You are called Tansy already."));
+    Tap("OptionButton");
+
+    TypeInto("Editing/Name", "Pie");
+    Tap("Free");
+    Tap("AcceptButton");
+    EXPECT_TRUE(ChangeUsername::IsRequestPending());
+    server.Refuse<ChangeUsernameRequest>(ChangeUsernameResponse::ProfanityErrorCode);
+    Settle();
+    Tap("AcceptButton");
+    EXPECT_THAT(game.TextOf("Message"), HasSubstr("isn't allowed"));
+
+    Tap("Free");
+    Tap("AcceptButton");
+    const std::string name = server.Last<ChangeUsernameRequest>().NewUsername;
+    server.Answer<ChangeUsernameRequest>(ChangeUsernameResponse{name, 7, Items::NameChange, 1});
+    Settle();
+    EXPECT_THAT(Storage::Account->Username(), HasSubstr("Pie"));
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
+}
+
+TEST_F(AccountScreens, WithoutATagRenamingWaitsForItsCooldownAndNeedsGems) {
+    std::string lacking;
+    const Subscription funds = Inventory::OnInsufficientFunds.Subscribe(
+        [&](int item, int price) { lacking = Format("{0} {1}", item, price); });
+    OpenRenaming(3);
+    EXPECT_THAT(game.TextOf("Message"), HasSubstr("in 3 seconds"));
+    game.RunFor(TimeSpan::FromSeconds(3.1));
+    TypeInto("Editing/Name", "Moss");
+    Tap("ForGems");
+    EXPECT_EQ(lacking, "102 50");
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+}
+
+TEST_F(AccountScreens, SwitchesChangeTheirSettingsAndEscapeNeverDeletesTheAccount) {
+    Open(Scene::Settings);
+    Tap("Music/Switch");
+    Tap("Reminders/Switch");
+    EXPECT_FALSE(Storage::DeviceSettings->Music);
+    EXPECT_EQ(server.Last<UpdateSettingsRequest>().Value, static_cast<int>(NotificationSetting::GeneralUpdatesOptOut));
+
+    Tap("Delete");
+    game.Press(Key::Escape);
+    Settle();
+    EXPECT_THAT(server.Sent<ScheduleDeletionRequest>(), IsEmpty());
+    Tap("OptionButton");
+    EXPECT_THAT(server.Sent<ScheduleDeletionRequest>(), SizeIs(1));
+}
+
+TEST_F(AccountScreens, ConnectingTheGameServiceEndsAlsoWhenThePostIsLost) {
+    log.Allow({"the line is dead"});
+    Open(Scene::Settings);
+    Tap("GameService/Switch");
+    server.LosePost<RegisterGameServiceRequest>();
+    Settle();
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Settings, Scene::ModalDialogue));
+    Tap("OptionButton");
+
+    Tap("GameService/Switch");
+    EXPECT_EQ(server.Last<RegisterGameServiceRequest>().GooglePlayServicesId, "auth-code");
+    server.Answer<RegisterGameServiceRequest>(RegisterGameServiceResponse{true});
+    Settle();
+    EXPECT_TRUE(Storage::Account->HasLinkedGoogleId);
+    Tap("GameService/Switch");
+    EXPECT_THAT(server.Sent<RemovePlayServicesRequest>(), SizeIs(1));
+}
+
+TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
+    log.Allow({"CompleteLinkDevice"});
+    Open(Scene::LinkDevice);
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::ModalDialogue));
+    Tap("AcceptButton");
+
+    Storage::Account->HasLinkedGoogleId = true;
+    Open(Scene::LinkDevice);
+    Tap("ShowCode");
+    server.Answer<StartLinkDeviceRequest>(StartLinkDeviceResponse{"ABCDEFGHIJKL", 600});
+    EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCD EFGH IJKL");
+
+    TypeInto("CodeField", "MW4K 7HQD 92XB");
+    Tap("Submit");
+    Tap("Submit");
+    server.Refuse<CompleteLinkDeviceRequest>(2);
+    Settle();
+    Tap("AcceptButton");
+    Tap("Submit");
+    EXPECT_THAT(server.Sent<CompleteLinkDeviceRequest>(),
+                AllOf(SizeIs(2), Each(testing::Field(&CompleteLinkDeviceRequest::Token, "MW4K7HQD92XB"))));
+}
+
+TEST_F(AccountScreens, TheSupportCodeIsFetchedOnceAndCopied) {
+    Open(Scene::Support);
+    server.Answer<GetSupportCodeRequest>(GetSupportCodeResponse{"K7HQ"});
+    Tap("Copy");
+    EXPECT_THAT(phone.Calls, Contains("copy K7HQ"));
+    game.Press(Key::Escape);
+    Settle();
+    Open(Scene::Support);
+    EXPECT_THAT(server.Sent<GetSupportCodeRequest>(), SizeIs(1));
+}
+
+TEST_F(AccountScreens, ARatingThatFailsIsNoAnswer) {
+    struct : StoreReview {
+        bool IsAvailable() const override { return true; }
+    } broken;
+    {
+        log.Allow({"Error launching review flow"});
+        const Use<StoreReview> use(broken);
+        Open(Scene::RateApp);
+        Tap("Rate");
+    }
+    EXPECT_EQ(Storage::AppState->RateAppVersion(), "");
+    for (const char* answer : {"Rate", "Later", "Never", "CloseButton"}) {
+        EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
+        Open(Scene::RateApp);
+        Tap(answer);
+    }
+    EXPECT_THAT(phone.Calls, AllOf(Contains("review").Times(1), Contains("event rate_app_shown").Times(4)));
+}
+
+TEST_F(AccountScreens, OurOwnVideoPaysOnlyWhoWatchesItToTheEnd) {
+    HouseVideos videos;
+    int payments = 0;
+    AdInterface& ads = AdInterface::Instance();
+    ads.OnRewardedVideo.Add([&](VideoType) { ++payments; });
+    ads.InitAds();
+    for (const auto& [seconds, button] : {std::pair{4.5, "CloseButton"}, {5.2, "Collect"}}) {
+        EXPECT_EQ(payments, 0);
+        ads.ShowVideo(VideoType::GemVideo, nullptr, {});
+        game.RunFor(TimeSpan::FromSeconds(seconds));
+        Tap(button);
+        EXPECT_FALSE(FindObject("HouseVideo"));
+    }
+    EXPECT_EQ(payments, 1);
+}
+
+TEST_F(AccountScreens, AnInvitationIsSharedWithItsText) {
+    ShowPreview("Account/Referral/First", game);
+    Tap("Invite");
+    EXPECT_THAT(phone.Calls, Contains("share Race me in Vantrell! https://link.vantrell.example/short"));
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game

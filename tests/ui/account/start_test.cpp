@@ -1,0 +1,285 @@
+// From the loading screen to the next one, with a server that the test plays.
+#include <gmock/gmock.h>
+
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
+#include "app/services/services_for_model.h"
+#include "foundation/whole_file.h"
+#include "model/config/application_config.h"
+#include "model/config/config_source.h"
+#include "model/items/inventory.h"
+#include "model/messages/account.h"
+#include "model/messages/error_codes.h"
+#include "model/messages/sign_in.h"
+#include "platform/device/desktop_services.h"
+#include "support/fake_http.h"
+#include "support/fake_servers.h"
+#include "support/log_capture.h"
+#include "support/recorded_phone.h"
+#include "support/screens/test_game.h"
+#include "ui/account/start/loading.h"
+#include "ui/account/start/soft_restart.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using namespace testing;
+
+class StartUp : public Test {
+protected:
+    StartUp() {
+        for (const std::string scene : {"mainmenu", "onboarding001", "ingame_onboarding"})
+            game.Files["scenes/" + scene + ".json"] = R"({"objects": []})";
+        server.Account = YoungAccount();
+        for (auto* logger : Core::Log::Loggers::All()) logger->level = Core::Log::LogLevel::Trace;
+    }
+    ~StartUp() override {
+        for (auto* logger : Core::Log::Loggers::All()) logger->level = Core::Log::LogLevel::Info;
+        EXPECT_THAT(written, Not(ContainsRegex("secret-of|auth-code")));
+    }
+
+    void Start() {
+        Loading::Load(false);
+        Wait(0.5);
+    }
+    void StartAsKnownPlayer() {
+        Storage::Account->SetGdprConsent(true);
+        Storage::Account->SetPlayerId(FakeServers::PlayerId);
+        Storage::Account->SetAuthToken(FakeServers::AuthToken);
+        Start();
+    }
+    void StartAsNewPlayer() {
+        Start();
+        game.Tap("Gdpr/Accept");
+        Wait(0.5);
+    }
+    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+    void Choose(const std::string& button) {
+        game.Tap("ModalDialogue/" + button + "Button");
+        Wait(0.5);
+    }
+    std::string Dialogue() { return ModalDialogue::IsShowing() ? game.TextOf("ModalDialogue/Title") : ""; }
+    void ExpectArrivalAt(std::vector<Scene> scenes) {
+        Wait(0.7);
+        EXPECT_EQ(SceneManager::GetLoadedScenes(), scenes);
+        EXPECT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
+    }
+    void ExpectMenu() { ExpectArrivalAt({Scene::MainMenu}); }
+    void ExpectTutorial() { ExpectArrivalAt({Scene::Onboarding001, Scene::InGame_Onboarding}); }
+
+    // Keeps every line, and leaves it to the capture to judge the errors.
+    struct Copier : Core::Log::LogSink {
+        explicit Copier(std::string& text) : text(text) {}
+        ~Copier() override { Core::Log::SetLogSink(next); }
+        void Write(Core::Log::Severity severity, std::string_view line) override {
+            text += line;
+            next->Write(severity, line);
+        }
+        std::string& text;
+        LogSink* next = Core::Log::SetLogSink(this);
+    };
+
+    const Credentials tansy{FakeServers::PlayerId, FakeServers::AuthToken};
+    LogCapture log;
+    std::string written;
+    Copier copier{written};
+    RecordedPhone phone;
+    TestGame game;
+    ServicesForModel forModel{game.Hooks};
+    FakeServers& server = FakeServers::Install();
+};
+
+TEST_F(StartUp, AKnownPlayerGoesStraightToTheMenu) {
+    StartAsKnownPlayer();
+    ExpectMenu();
+    EXPECT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 250);
+    EXPECT_THAT(phone.Calls, IsSupersetOf({"event old_account_found", "ads start True", "cancel notifications"}));
+    EXPECT_THAT(phone.Calls, Not(Contains("sign in")));
+}
+
+TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialOnlyOnce) {
+    Start();
+    EXPECT_THAT(phone.Calls, IsEmpty());
+    game.Tap("Gdpr/Privacy");
+    EXPECT_THAT(phone.Calls, ElementsAre(EndsWith("/privacy")));
+    game.Tap("Gdpr/Accept");
+    Wait(0.5);
+    server.Refuse<LoginWithGoogleGamesRequest>(ErrorCodes::LoginNoPlayerFound);
+    Wait(0.2);
+    EXPECT_EQ(server.Last<RegisterRequest>().Username, "Runner");
+    EXPECT_EQ(server.Last<RegisterRequest>().GooglePlayServerAuthToken, "auth-code");
+    server.Answer<RegisterRequest>(RegisterResponse{tansy, "Runner", 1});
+    ExpectTutorial();
+    EXPECT_THAT(phone.Calls, Contains("event new_user_ab_test_ready"));
+
+    const auto oldInventory = Storage::Inventory.Keep();
+    SoftRestart::Load();
+    Wait(0.5);
+    ExpectMenu();
+    EXPECT_NE(Storage::Inventory.Keep(), oldInventory);
+}
+
+TEST_F(StartUp, TheOperatorsCanSwitchTheTutorialOff) {
+    phone.RemoteValues["onboarding"] = "0";
+    const Use<GameAccounts> none(GameAccounts::Default());
+    StartAsNewPlayer();
+    EXPECT_EQ(server.Last<RegisterRequest>().GooglePlayServerAuthToken, std::nullopt);
+    server.Answer<RegisterRequest>(RegisterResponse{tansy, "Runner", 1});
+    ExpectMenu();
+}
+
+TEST_F(StartUp, AWipedDeviceFindsItsAccountThroughTheGameService) {
+    StartAsKnownPlayer();
+    ExpectMenu();
+    game.Preferences.SetInt("MarkPlayerPrefsForDeletion", 1);
+    SoftRestart::Load();
+    Wait(1);
+    EXPECT_FALSE(Storage::Account->HasPlayerId() || SceneManager::IsSceneLoaded(Scene::Gdpr));
+    server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
+    ExpectMenu();
+}
+
+TEST_F(StartUp, WithoutConsentOrWithoutANetworkItOnlyQuits) {
+    Start();
+    game.Tap("Gdpr/Reject");
+    EXPECT_TRUE(game.World.IsQuitting());
+
+    phone.Network = NetworkReachability::NotReachable;
+    Start();
+    EXPECT_EQ(Dialogue(), "No internet");
+}
+
+TEST_F(StartUp, AServerThatIsAbsentOrSilentEndsInARetry) {
+    log.Allow({"onnect"});
+    server.IsReachable = false;
+    StartAsKnownPlayer();
+    EXPECT_EQ(game.TextOf("ProgressBar"), "50%");
+    Wait(15.2);
+    EXPECT_EQ(Dialogue(), "No answer");
+
+    server.IsReachable = true;
+    server.Account.reset();
+    Choose("Accept");
+    Wait(15.2);
+    EXPECT_EQ(Dialogue(), "No answer");
+
+    server.Account = YoungAccount();
+    Choose("Accept");
+    ExpectMenu();
+}
+
+TEST_F(StartUp, ALostLoginAndALostRegistrationCanBeTriedAgain) {
+    log.Allow({"the line is dead"});
+    StartAsNewPlayer();
+    server.LosePost<LoginWithGoogleGamesRequest>();
+    Wait(20.5);
+    EXPECT_EQ(Dialogue(), "Couldn't sign in");
+
+    Choose("Cancel");
+    server.LosePost<RegisterRequest>();
+    Wait(15.2);
+    EXPECT_EQ(Dialogue(), "No answer");
+
+    Choose("Accept");
+    server.Refuse<LoginWithGoogleGamesRequest>(ErrorCodes::LoginNoPlayerFound);
+    Wait(0.2);
+    server.Answer<RegisterRequest>(RegisterResponse{tansy, "Runner", 1});
+    ExpectTutorial();
+}
+
+TEST_F(StartUp, ALateAnswerTakesItsDialogueAway) {
+    StartAsNewPlayer();
+    Wait(20.5);
+    server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
+    Wait(0.1);
+    EXPECT_EQ(Dialogue(), "");
+    ExpectMenu();
+}
+
+TEST_F(StartUp, ARefusedPlayerMayStartAnewAndIsAskedForConsentAgain) {
+    server.Account.reset();
+    StartAsKnownPlayer();
+    server.Refuse<AuthenticationRequest>(ErrorCodes::InvalidAuthToken);
+    Wait(20);
+    EXPECT_EQ(Dialogue(), "Account not found");
+    Choose("Option");
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Loading, Scene::Gdpr));
+    EXPECT_THAT(game.Secrets.Secrets, IsEmpty());
+}
+
+TEST_F(StartUp, AnOldAppGoesNoFurther) {
+    server.Account->ServerMinVersion = "99.0.0";
+    StartAsKnownPlayer();
+    Wait(20);
+    EXPECT_EQ(Dialogue(), "Time to update");
+    EXPECT_FALSE(SocialServer::Instance().Authenticated);
+}
+
+TEST_F(StartUp, AConnectionThatIsLostAtAnyFrameStillEndsSignedIn) {
+    log.Allow({"onnect"});
+    StartAsKnownPlayer();
+    for (int frame = 0; frame < 16; ++frame) {
+        SCOPED_TRACE(frame);
+        Loading::Load(false);
+        game.RunFrames(frame);
+        server.HangUp(EntryPointPort);
+        Wait(1);
+        ExpectMenu();
+    }
+}
+
+TEST_F(StartUp, ARefreshedConfigurationThatIsBrokenGivesWayToTheShippedOne) {
+    log.Allow({"Config file had errors"});
+    server.Account.reset();
+    StartAsKnownPlayer();
+    const std::filesystem::path download = Config::GetWritePath("Dynamic/storeConfig");
+    std::filesystem::create_directories(download.parent_path());
+    ReplaceWholeFile(download, "{");
+    ApplicationConfig::Instance().FlagRefreshConfig = true;
+    server.Answer<AuthenticationRequest>(YoungAccount());
+    ExpectMenu();
+    EXPECT_FALSE(std::filesystem::exists(download));
+}
+
+TEST_F(StartUp, ADownloadShowsItsProgressAndItsFailureIsNoDeadEnd) {
+    log.Allow({"onfig"});
+    FakeHttp web;
+    server.Account->ServerConfigHash = "newer";
+    StartAsKnownPlayer();
+    Wait(0.2);
+    web.Progress(0.125f);
+    Wait(0.1);
+    EXPECT_EQ(game.TextOf("ProgressBar"), "Fetching what's new: 12%");
+    for (; web.IsWaiting(); Wait(1.2)) web.Answer(404);
+    ExpectMenu();
+}
+
+TEST_F(StartUp, ARecoveryThatIsLostLeadsBackAndItsCodeIsNeverLogged) {
+    log.Allow({"the line is dead"});
+    const DesktopServices desktop("vantrell://open?kv9_i=pip&recoveryCode=secret-of-recovery");
+    StartAsKnownPlayer();
+    EXPECT_EQ(Dialogue(), "Recover your account?");
+    Choose("Accept");
+    EXPECT_EQ(server.Last<AccountRecoveryRequest>().RecoveryCode, "secret-of-recovery");
+    server.LosePost<AccountRecoveryRequest>();
+    Wait(0.5);
+    Choose("Accept");
+    ExpectMenu();
+    EXPECT_FALSE(game.Preferences.HasKey("InvitedToDownloadGameBy"));
+}
+
+TEST_F(StartUp, AnAccountThatIsToBeDeletedCanBeKept) {
+    StartAsKnownPlayer();
+    server.Push(RequestTypes::Normal::AccountScheduledForDeletion, ScheduledForDeletionResponse{3 * 86400 + 5400});
+    Wait(0.5);
+    EXPECT_THAT(game.TextOf("Plate/Time"), StartsWith("3"));
+    game.Tap("Keep");
+    server.Answer<CancelScheduledDeletionRequest>(CancelScheduledDeletionResponse());
+    Wait(0.5);
+    ExpectMenu();
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
