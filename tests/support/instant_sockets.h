@@ -13,6 +13,7 @@ namespace Vantrell::Socket {
 class InstantSockets : public Sockets {
 public:
     bool IsReachable = true;  // else every port refuses
+    int Attempts = 0;         // to connect
 
     bool IsOpen(int port) const { return _streams.contains(port); }
     void SendBytes(int port, ByteView bytes) {
@@ -58,6 +59,7 @@ private:
         return nullptr;
     }
     std::unique_ptr<Operation> ConnectTcp(const Endpoint& to, Connected connected) override {
+        ++Attempts;
         if (IsReachable) {
             connected({}, std::make_unique<Stream>(*this, to.Port));
         } else {

@@ -1,0 +1,280 @@
+#include "app/online/authentication.h"
+
+#include "app/online/online_test.h"
+#include "app/screens/open_screen.h"
+#include "model/account/game_settings.h"
+#include "model/account/network_status.h"
+#include "model/account/statistics.h"
+#include "model/config/application_config.h"
+#include "model/items/animals.h"
+#include "model/messages/account.h"
+#include "model/messages/friends.h"
+#include "model/season/events.h"
+#include "model/social/clans.h"
+#include "model/store/store.h"
+#include "support/sample_login.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using Qelm::GameMode;
+
+class Login : public OnlineTest {
+protected:
+    // The client has asked, and waits.
+    Login() {
+        game.Device.Version = "2.4.2";
+        server = &FakeServers::Install();
+        Storage::Account->SetPlayerId("ann");
+        Storage::Account->SetAuthToken("token");
+        SocialServerModule::Instance().Initialize();
+        Client().Update();
+    }
+    static AuthenticationResponse Sample() { return ReadJson<AuthenticationResponse>(SampleLogin, "the sample"); }
+};
+
+TEST_F(Login, FillsTheWholeModel) {
+    const auto request = server->Last<AuthenticationRequest>();
+    EXPECT_EQ(WriteJson(request, Omit::Absent),
+              R"({"p":"ann","a":"token","v":"2.4.2","b":"2.4.2","d":"this device","e":"None"})");
+    Storage::NetworkStatus->LastGameAddedRTT.Set(45);
+    server->Say(SampleLogin);
+
+    const PlayerAccount& account = *Storage::Account;
+    EXPECT_EQ(
+        Format("{0}#{1} {2}+{3}", account.Username(), account.UsernameCode(), account.Level(), account.Experience()),
+        "Tansy#4711 7+30");
+    EXPECT_TRUE(account.HasLinkedAppleId && account.HasLinkedGoogleId && account.HasClaimedRunnersRoadStep("step1"));
+    EXPECT_EQ(account.Country(), 49);
+    EXPECT_TRUE(account.GetAccountSetting(AccountSetting::ChatOptOut));
+    EXPECT_TRUE(account.IsOnboardingStepCompleted(OnboardingSetting::SetUsername));
+    EXPECT_TRUE(Storage::Friends->IsFriend("ben"));
+    EXPECT_EQ(Storage::Friends->FriendRequests.Count(), 1);
+    EXPECT_EQ(Storage::FeatureFlags, Storage::FeatureFlag::ElitesGameMode);
+    EXPECT_TRUE(Storage::Clan->IsInClan("ann") && Storage::Clan->KickedMessage);
+    EXPECT_EQ(Storage::Clan->ClanRank, ClanRank::Leader);
+    EXPECT_EQ(Storage::Clan->GetUnseenChatCount(), 4);
+    EXPECT_EQ(Storage::Events->AllEvents.size(), 1u);
+    EXPECT_EQ(CountOf(Items::Coins), 250);
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 90);
+    EXPECT_TRUE(Storage::Inventory->Icons.HasIcon(10003));
+    EXPECT_EQ(Storage::Store->GetUnseenOffers().Count(), 1);
+    EXPECT_EQ(Storage::Progression->PawTokenBuffer(), 40);
+    EXPECT_EQ(Storage::Progression->DailyRewards->RemainingDailyGemVideos, 2);
+    EXPECT_EQ(Storage::BattlePass->TryGetActiveBattlePass()->Progression.GetTotalProgress(), 120);
+    EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 15);
+    EXPECT_EQ(Storage::GameModeStorage->ElitesReigningChampion, "Velvet");
+    EXPECT_TRUE(Storage::MapPoolStatus->IsGameModeActive(GameMode::TwoVsTwo));
+    EXPECT_EQ(Storage::DirectMessages->Count(), 1);
+    EXPECT_TRUE(Storage::Abba->TryGetExperiment("x"));
+    EXPECT_EQ(Storage::NetworkStatus->LastGameAddedRTT.Value(), 22);
+    EXPECT_THAT(phone.Calls, Contains("analytics user ann"));
+    EXPECT_EQ(server->Last<GetLootChestLikelihoodsRequest>().LootChestProductId, 13001);
+
+    // What a later login leaves out is either kept or emptied.
+    Client().Connect();
+    server->Answer<AuthenticationRequest>(YoungAccount());
+    EXPECT_EQ(Storage::FeatureFlags, Storage::FeatureFlag::ElitesGameMode);
+    EXPECT_EQ(Storage::Clan->ClanInvites.Count(), 1);
+    EXPECT_EQ(Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber, 8);
+    EXPECT_FALSE(Storage::Clan->IsInClan());
+    EXPECT_EQ(Storage::Clan->ClanMembers.Count() + Storage::Friends->Friends.Count() + Storage::DirectMessages->Count(),
+              0);
+}
+
+TEST_F(Login, GoesThroughItsStepsInOrder) {
+    std::vector<std::string> steps;
+    std::vector<Subscription> kept;
+    const auto note = [&](std::string step) {
+        if (Client().Authenticated) step += '!';
+        if (std::ranges::count(steps, step) == 0) steps.push_back(step);
+    };
+    const auto follow = [&](auto& event, const char* step) {
+        kept.push_back(event.Subscribe([=](auto&&...) { note(step); }));
+    };
+    Storage::GameSettings->SetGameMode(GameMode::TwoVsTwo);
+    follow(Storage::GameSettings->OnGameModeChanged, "mode");
+    follow(Storage::DirectMessages->Messages.OnChangedEvent, "inbox");
+    follow(Storage::Statistics->OnGamesPlayedChangedEvent, "games");
+    follow(Storage::Account->OnCurrentRunnersRoadStepChangedEvent, "road");
+    follow(BattlePassState::OnActiveBattlePassChanged, "pass");
+    follow(Storage::Progression->OnPawTokenTimerChangedEvent, "tokens");
+    follow(Storage::Store->Skins.OnChangedEvent, "store");
+    follow(Storage::Inventory->Icons.OnActiveIconChangedEvent, "icons");
+    follow(Storage::Animals->OnAnimalChanged, "animals");
+    follow(Storage::Inventory->GetTrackedItem(Items::Coins).OnChangedEvent, "items");
+    follow(Clans::OnMembersChanged, "clan");
+    follow(Storage::Clan->ClanMembers.OnChangedEvent, "the old list of members");
+    follow(Storage::Friends->FriendRequests.OnChangedEvent, "friends");
+    follow(Storage::Account->OnUsernameChangedEvent, "name");
+    for (const char* action : {"first", "second"}) AddToOnAuthenticated([=] { note(action); });
+
+    server->Say(SampleLogin);
+    EXPECT_THAT(steps, ElementsAre("name", "friends", "clan", "items", "animals", "icons", "store", "tokens", "pass",
+                                   "road", "games", "second!", "first!", "inbox!", "mode!"));
+}
+
+TEST_F(Login, WaitsForTheLoadingScreenToApplyIt) {
+    Open(Scene::Loading);
+    Client().QueueRequest(HeartbeatRequest());
+    server->Say(SampleLogin);
+    server->Push(Normal::SetPlayerState, SetPlayerStateResponse{FriendStateChange{"ben", PlayerOnlineState::Shop}});
+    EXPECT_TRUE(Client().IsConnected() && ApplicationConfig::Instance().FlagDownloadConfig);
+    EXPECT_EQ(Storage::Account->Level(), 1);
+    EXPECT_EQ(server->Count(Normal::Heartbeat), 0);
+
+    ApplyAccountData(Sample());
+    EXPECT_EQ(server->Count(Normal::Heartbeat), 1);
+    EXPECT_EQ(Storage::Friends->GetFriendById("ben")->State, PlayerOnlineState::Shop);
+}
+
+TEST_F(Login, LeavesAModeThatIsClosed) {
+    const struct {
+        GameMode chosen;
+        std::string roadStep;
+        int cycleJoined;
+        GameMode then;
+    } cases[] = {
+        {GameMode::TwoVsTwo, "duos", 0, GameMode::TwoVsTwo},
+        {GameMode::TwoVsTwo, "clans", 8, GameMode::QuickPlay},
+        {GameMode::Elites, "", 8, GameMode::Elites},
+        {GameMode::Elites, "duos", 7, GameMode::QuickPlay},
+    };
+    for (const auto& one : cases) {
+        AuthenticationResponse account = Sample();
+        account.ClaimedRunnersRoadSteps = {one.roadStep};
+        Storage::GameSettings->SetGameMode(one.chosen);
+        WritePreference(LastElitesCycleJoinedKey, one.cycleJoined);
+        ApplyAccountData(account);
+        EXPECT_EQ(Storage::GameSettings->GameMode(), one.then) << one.roadStep;
+    }
+}
+
+TEST_F(Login, SendsTheMainMenuBackToLoadAnotherConfiguration) {
+    Open(Scene::MainMenu);
+    AuthenticationResponse account = Sample();
+    account.ServerConfigHash = ApplicationConfig::Instance().GetLocalConfigHash();
+    server->Answer<AuthenticationRequest>(account);
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu));
+
+    Client().Connect();
+    server->Answer<AuthenticationRequest>(Sample());
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::SoftRestart));
+}
+
+TEST_F(Login, StopsAnAppThatIsTooOldForGood) {
+    for (const char* harmless : {"2.4.2", "1.10.0", "", "3", "three.0.0"}) {
+        EXPECT_FALSE(ForcedToUpdate({.ServerMinVersion = harmless})) << harmless;
+    }
+    server->Answer<AuthenticationRequest>(AuthenticationResponse{.ServerMinVersion = "2.10.0"});
+    EXPECT_FALSE(Client().Authenticated);
+    EXPECT_EQ(Dialogue(), "SETTINGS/UPDATE_BODY");
+    Choose("MISC/UPDATE");
+    EXPECT_THAT(phone.Calls, Contains(HasSubstr("open https://")));
+    EXPECT_EQ(Dialogue(), "SETTINGS/UPDATE_BODY");
+}
+
+TEST_F(Login, SurvivesAMinimumVersionThatIsNone) {
+    AuthenticationResponse account = YoungAccount();
+    account.ServerMinVersion = "soon";
+    server->Answer<AuthenticationRequest>(account);
+    EXPECT_TRUE(Client().Authenticated);
+    EXPECT_EQ(ApplicationConfig::Instance().ServerMinVersion, "");
+}
+
+TEST_F(Login, ThatIsRefusedIsNotTriedAgain) {
+    server->Refuse<AuthenticationRequest>(43);
+    server->HangUp(EntryPointPort);
+    game.RunFor(TimeSpan::FromSeconds(5));
+    EXPECT_EQ(server->Attempts, 1);
+    EXPECT_THAT(Warnings(), IsEmpty());
+    EXPECT_EQ(Dialogue(), "");
+
+    Client().Connect();
+    server->Refuse<AuthenticationRequest>(72);
+    EXPECT_EQ(Dialogue(), "SETTINGS/BANNED_BODY");
+}
+
+using Accounts = SignedInTest;
+
+TEST_F(Accounts, ABanEndsTheConnectionAndTheGame) {
+    log.Allow({"BANNED!"});
+    server->Push(Normal::BannedIngame, BanResponse());
+    EXPECT_EQ(Dialogue(), "SETTINGS/BANNED_BODY");
+    EXPECT_THAT(game.Find("Description")->GetComponent<Text>()->GetText(), HasSubstr("30"));
+    game.RunFor(TimeSpan::FromSeconds(5));
+    EXPECT_FALSE(Client().IsConnected());
+    Choose("MISC/QUIT");
+    EXPECT_TRUE(game.World.IsQuitting());
+}
+
+TEST_F(Accounts, ADeviceWithoutOneJustTakesIt) {
+    Storage::Delete();
+    Exchange(RegisterRequest{"Zoë"}, RegisterResponse{{"zoe", "key"}, "Zoë", 7});
+    EXPECT_EQ(server->Last<RegisterRequest>().Username, "Zoë");
+    game.Restart();
+    EXPECT_EQ(Storage::Account->GetSelfAsFriend().ToString(), "Zoë#7");
+    EXPECT_EQ(game.Secrets.Read(PlayerAccount::AuthTokenName), "key");
+
+    Storage::Delete();
+    WritePreference("kept", 1);
+    Exchange(AccountRecoveryRequest{"code"}, AccountRecoveryResponse{{"old", "key"}});
+    EXPECT_EQ(Storage::Account->PlayerId(), "old");
+    EXPECT_TRUE(game.Preferences.HasKey("kept"));
+    EXPECT_EQ(Dialogue(), "");
+}
+
+TEST_F(Accounts, AServiceThatBelongsToAnotherLeadsThereAfterTwoQuestions) {
+    WritePreference("forgotten", 1);
+    Storage::Account->HasLinkedGoogleId = true;
+    Exchange(RegisterGameServiceRequest(), RegisterGameServiceResponse{false, "Rex", "rex", "key"});
+    EXPECT_FALSE(Storage::Account->HasLinkedGoogleId);
+    EXPECT_EQ(Dialogue(), "SETTINGS/FOUND_EXISTING_GAME_SERVICE_ACCOUNT_WARNING_BODY");
+    Choose("MISC/OK");
+    EXPECT_EQ(Dialogue(), "SETTINGS/LOGIN_LOSE_ACCOUNT_WARNING_BODY");
+    Choose("MISC/OK");
+    game.RunFrames(2);
+    EXPECT_EQ(server->Last<LoginWithGoogleGamesRequest>().AuthCode, "auth-code");
+
+    server->Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{{"rex", "key"}});
+    Choose("MISC/OK");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
+    game.Restart();
+    EXPECT_EQ(Storage::Account->PlayerId() + Storage::Account->AuthToken(), "rexkey");
+    EXPECT_TRUE(Storage::Account->GdprConsent());
+    EXPECT_FALSE(game.Preferences.HasKey("forgotten"));
+}
+
+TEST_F(Accounts, ALinkIsCelebratedOnce) {
+    Exchange(CompleteLinkDeviceRequest(), 0);
+    EXPECT_EQ(ReadPreference<int>("MarkPlayerPrefsForDeletion"), 1);
+    EXPECT_EQ(Dialogue(), "SETTINGS/LINKED_SUCCESS_BODY");
+    ModalDialogue::ForceHide();
+    Exchange(CompleteLinkDeviceRequest(), 0);
+    EXPECT_EQ(Dialogue(), "");
+}
+
+TEST_F(Accounts, ADeletionWithoutATimeIsAMonthAway) {
+    server->Push(Normal::AccountScheduledForDeletion, ScheduledForDeletionResponse{-1});
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::ScheduledDeletion));
+    EXPECT_EQ(ArgumentsOf<ScheduledDeletionArguments>().SecondsRemaining, 2592000);
+}
+
+TEST_F(Accounts, ANewNameIsPaidAndShownEverywhere) {
+    Storage::Inventory->AddItem(Items::NameChange, 2, false);
+    server->PutInParty({server->CardOf(server->PlayerId, "Tansy")});
+    Exchange(ChangeUsernameRequest{"Pip"}, ChangeUsernameResponse{"Pip", 1});
+    Exchange(ChangeUsernameRequest{"Pop"}, ChangeUsernameResponse{"Pop", 2, Items::Gems, 20});
+    Exchange(ChangeUsernameRequest{"Pup"}, ChangeUsernameResponse{"Pup", 3, Items::Coins, 20});
+    EXPECT_EQ(Storage::Account->Username(), "Pup");
+    EXPECT_THAT((std::array{CountOf(Items::NameChange), CountOf(Items::Gems), CountOf(Items::Coins)}),
+                ElementsAre(1, 10, 250));
+    EXPECT_EQ(server->SentToParty.back().setplayerlobbystate().lobbystate().username(), "Pup");
+    ASSERT_EQ(server->Count(Normal::UpdateSettings), 1);
+    EXPECT_EQ(server->Last<UpdateSettingsRequest>().Value, 256);
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
