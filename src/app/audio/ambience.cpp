@@ -34,7 +34,8 @@ Routine QelmAmbientController::Run(std::string theme, std::function<bool()> isCo
     _music = QelmAudioPooler::PlayUiSound(music, false, true);
 
     constexpr float fadeSeconds = 2;
-    for (Vector2 delay = _initialDelay; single; delay = _randomDelay) {
+    if (!single) co_return;
+    for (Vector2 delay = _initialDelay;; delay = _randomDelay) {
         co_await Seconds(Current<Chance>().Between(delay.X, delay.Y));
         const PlayingSound sound = QelmAudioPooler::PlayUiSound(single);
         while (sound) {

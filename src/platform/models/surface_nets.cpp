@@ -130,7 +130,7 @@ void CutMarking(Net& net, const Shell::Marking& marking) {
         if (inside == 3) net.triangles[i].color = marking.Color;
         if (inside == 0 || inside == 3) continue;
         // The corner that is alone on its side comes first.
-        while (isInside(corners[0]) != (inside == 1)) std::ranges::rotate(corners, corners.begin() + 1);
+        while (isInside(corners[0]) != (inside == 1)) std::rotate(corners.begin(), corners.begin() + 1, corners.end());
         const auto [a, b, c] = corners;
         const uint32_t ab = cut(a, b), ac = cut(a, c);
         const int tip = inside == 1 ? marking.Color : color, rest = inside == 1 ? color : marking.Color;
