@@ -33,6 +33,7 @@ public:
     static void SequenceAllOut();
 
     ControlKind GetKind() const { return _kind; }
+    Vector3 GetBasePosition() const { return _base->GetPosition(); }
     bool IsAiming() const;
     int GetAim() const;            // in steps of 5 degrees
     Vector2 GetDirection() const;  // of length 1, or none while it doesn't aim
