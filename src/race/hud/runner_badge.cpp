@@ -4,6 +4,7 @@
 #include "platform/objects/object_fields.h"
 #include "simulation/session/qelm_session.h"
 #include "simulation/session/terrain.h"
+#include "ui/avatars/render/model_icon.h"
 
 namespace Vantrell::Game {
 
@@ -26,8 +27,8 @@ Side GetSide(const Qelm::PlayerEntity& runner) {
 }
 
 void RunnerBadge::Show(Player& player) {
-    _player = &player;
     _runner = player.GetPlayerEntity();
+    _portrait->SetPortrait(_runner->Outfit);
     const Qelm::QelmSession& session = _runner->GetSession();
 
     size_t rivalsBefore = 0;
@@ -45,12 +46,12 @@ void RunnerBadge::Show(Player& player) {
 }
 
 void RunnerBadge::OnLateFrame() {
-    if (!_player) return;
+    if (!_runner) return;
     _deathTimer -= FrameTime::Now().Step;
     _ring->SetColor(_deathTimer > 0 ? _deadFrameColour : _color);
     _finished->SetActive(_runner->ServerConfirmedDone);
     _disconnected->SetActive(_runner->IsDisconnected && !_runner->ServerConfirmedDone);
-    _portrait->SetTexture(_runner->IsDisconnected || _runner->ServerConfirmedDone ? nullptr : _player->GetPortrait());
+    _portrait->SetEnabled(!_runner->IsDisconnected && !_runner->ServerConfirmedDone);
 }
 
 }  // namespace Vantrell::Game

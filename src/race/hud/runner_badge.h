@@ -9,6 +9,8 @@
 
 namespace Vantrell::Game {
 
+class ModelIcon;
+
 enum class Side { Own, Friend, Rival };
 Side GetSide(const Qelm::PlayerEntity& runner);
 
@@ -24,13 +26,12 @@ private:
     void OnLateFrame() override;
 
     Ref<Graphic> _ring;
-    Ref<TextureImage> _portrait;
+    Ref<ModelIcon> _portrait;
     Ref<SceneObject> _disconnected, _finished;
     Color _localPlayerColour, _friendColour, _deadFrameColour;
     std::vector<Color> _otherPlayerColours;
     float _deadColourFrameDuration = 1;
 
-    Ref<Player> _player;
     const Qelm::PlayerEntity* _runner = nullptr;
     Color _color;
     Subscription _deaths;

@@ -6,9 +6,12 @@
 #include "model/display/race_geometry.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/physics/scene_collider.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/driver/game_controller.h"
 #include "race/tutorial/onboarding.h"
+#include "ui/avatars/builder/animal_builder.h"
+#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 
@@ -18,6 +21,9 @@ const ObjectType<Player> Player::Type{
     "Player",
     Actor::Type,
     Required<&Player::_visual>(),
+    Required<&Player::_stand>(),
+    Required<&Player::_picture>(),
+    Field<&Player::_tiltSpeed>(),
     Field<&Player::_interpolationFirmness>(),
     Field<&Player::_remoteInterpolationFirmness>(),
 };
@@ -73,6 +79,16 @@ void Player::SetEntity(Entity* entity) {
     Actor::SetEntity(entity);
     if (!std::exchange(_playerEntity, entity->AsPlayer())) InWorld<RacingPlayers>().all.push_back(this);
     GetTransform().SetPosition(Utils::MathUtil::ToVector3(entity->GetPosition(0)));
+    if (!_playerMesh) SetupPlayerMesh();
+}
+
+void Player::SetupPlayerMesh() {
+    SceneObject* animal = AnimalBuilder(_playerEntity->Outfit).Build();
+    if (!animal) return;
+    animal->SetParent(_stand->GetObject(), KeepPlace::InParent);
+    _playerMesh = animal->GetComponent<AnimalMesh>();
+    _picture->SetRoot(*animal);
+    _picture->SortingOffset = IsLocalPlayer() ? QelmSession::MaxNumberOfPlayers : _playerEntity->PlayerIndex;
 }
 
 void Player::OnSessionSet() {
@@ -94,10 +110,28 @@ void Player::EngineUpdate(int, int, bool inRewind) {
 void Player::OnFrame() {
     if (!_playerEntity) return;
     const PlayerState& state = *GetPlayerState();
+    UpdateTilt();
     OnVfxUpdate.Raise(state, _session->GetFrameCounter(), IsLocalPlayer());
     UpdateDead(state);
     if (const QelmInput* input = _playerEntity->GetInput(0); input && input->HasAim) _lastAim = input->Aim;
     UpdateShrink(state);
+}
+
+// It leans with ground that can be run on, quickest where that rises. In the air it rights itself, the slower the
+// faster it rises.
+void Player::UpdateTilt() {
+    const Vector3 place = GetTransform().GetPosition();
+    const auto ground = CastRay(place, {0, -1}, 1.5f, MaskOf(TerrainLayer));
+    float target = 0;
+    float rate = std::clamp(1 - GetVelocity().Y / 20, 0.1f, 1.0f);
+    if (ground && CastRay(place, {1, 0}, 1, MaskOf(TerrainLayer))) {
+        rate = 1;
+    } else if (ground && std::abs(ground->Normal.X) <= 0.6f) {
+        target = std::asin(-ground->Normal.X) / DegreesToRadians;
+        rate = ground->Normal.X < -0.2f ? 4 : 1;
+    }
+    _tilt = std::lerp(_tilt, target, std::min(rate * _tiltSpeed * FrameTime::Now().Step, 1.0f));
+    _visual->SetLocalRotation(Quaternion::FromEuler({0, 0, _tilt}));
 }
 
 void Player::UpdateDead(const PlayerState& state) {

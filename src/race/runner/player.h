@@ -5,11 +5,13 @@
 #include <vector>
 
 #include "foundation/event.h"
-#include "platform/drawing/texture.h"
 #include "race/actors/actor.h"
 #include "simulation/entities/player_entity.h"
 
 namespace Vantrell::Game {
+
+class AnimalMesh;
+class MeshToTexture;
 
 class Player final : public Actor, public Utils::IContextProvider<Qelm::PlayerEntity*> {
 public:
@@ -36,7 +38,8 @@ public:
     bool CanUseSpecial() const;
 
     float GetSize() const { return _visual->GetLocalScale().Y; }  // below 1 while it is shrunk
-    Texture* GetPortrait() const { return nullptr; }
+    AnimalMesh* GetPlayerMesh() const { return _playerMesh; }
+    MeshToTexture& GetPicture() const { return *_picture; }
 
     int GetLastAim() const { return _lastAim; }  // of the newest input that had one
     void ClearLastAim() { _lastAim = 0; }
@@ -54,16 +57,23 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
 
+    void SetupPlayerMesh();
+    void UpdateTilt();
     void EngineUpdate(int frame, int offset, bool inRewind);
     void UpdateDead(const Qelm::PlayerState& state);
     bool ShouldDelayDeathEffects() const;
     void UpdateShrink(const Qelm::PlayerState& state);
 
     Ref<Transform> _visual;  // leans and shrinks
+    Ref<Transform> _stand;   // of the animal, inside the visual
+    Ref<MeshToTexture> _picture;
+    float _tiltSpeed = 5;
     float _interpolationFirmness = 10;
     float _remoteInterpolationFirmness = 10;
 
     Qelm::PlayerEntity* _playerEntity = nullptr;
+    Ref<AnimalMesh> _playerMesh;
+    float _tilt = 0;  // degrees, uphill above 0
     Subscription _simulatedFrames;
     bool _dead = false;
     int _lastAim = 0;

@@ -53,10 +53,11 @@ Onboarding* Onboarding::Instance() { return InWorld<Ref<Onboarding>>(); }
 
 void Onboarding::OnCreate() {
     InWorld<Ref<Onboarding>>() = this;
-    _subscriptions.push_back(
-        Qelm::QelmSession::OnSessionCreatedEvent.Subscribe([](Qelm::QelmSession& session) { session.Onboarding = true; }));
+    _subscriptions.push_back(Qelm::QelmSession::OnSessionCreatedEvent.Subscribe(
+        [](Qelm::QelmSession& session) { session.Onboarding = true; }));
     _subscriptions.push_back(VantGesture::OnUsed.Subscribe<&Onboarding::OnControlUsed>(this));
-    _subscriptions.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*, const Response& answer) {
+    _subscriptions.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*,
+                                                                                  const Response& answer) {
         _isGoalReached |= GetStep() && GetStep()->ShowSetUsername && answer.Is(RequestTypes::Normal::ChangeUsername);
     }));
 }
@@ -126,7 +127,8 @@ void Onboarding::PrepareRace(const OnboardingStep& step) {
 
 bool Onboarding::IsStepDone(const OnboardingStep& step) {
     if (_isGoalReached || (step.ShowSetUsername && IsNameStepDone())) return true;
-    if (step.NextStepWhenSlammed && GameController::Instance()->LocalPlayerEntity->GetPlayerState(0).InSlam()) return true;
+    if (step.NextStepWhenSlammed && GameController::Instance()->LocalPlayerEntity->GetPlayerState(0).InSlam())
+        return true;
     const float duration = step.NextStepWhenSpeechDone ? FindLineAt(step, INFINITY).end : step.Duration;
     return duration > 0 && _timeInStep >= duration;
 }

@@ -52,8 +52,8 @@ struct OnboardingStep {
                          Field<&Self::NextStepWhenSlammed>(), Field<&Self::NextStepX>(), Field<&Self::Control>(),
                          Field<&Self::ShowControl>(), Field<&Self::HandPromptTimer>(), Field<&Self::LoopTeleporter>(),
                          Field<&Self::PowerupPickupId>(), Field<&Self::SetAbilityCharge>(),
-                         Field<&Self::ShowSetUsername>(), Field<&Self::BotsMoving>(), Field<&Self::BotTeleportByIndex>(),
-                         Field<&Self::MascotSpeechSteps>());
+                         Field<&Self::ShowSetUsername>(), Field<&Self::BotsMoving>(),
+                         Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
     }
 };
 

@@ -1,0 +1,47 @@
+#include "model/account/player_account.h"
+#include "model/storage.h"
+#include "platform/objects/asset.h"
+#include "race/driver/game_setup.h"
+#include "support/race/local_race.h"
+#include "support/screens/previews.h"
+
+namespace Vantrell::Game {
+namespace {
+
+GameController& StartWithAllControls(TestGame& game, Qelm::GameMode mode) {
+    Storage::Account->HasUnlockedSlamAbility = Storage::Account->HasUnlockedSpecial = true;
+    FindAsset<GameSetup>(GameSetup::GetName())->Mode = mode;
+    return StartLocalRace(game);
+}
+
+void ShowFight(TestGame& game, Qelm::GameMode mode) {
+    GameController& race = StartWithAllControls(game, mode);
+    SkipCountdown(game);
+    game.RunFrames(40);
+    for (Qelm::PlayerEntity* runner : race.Session().GetAllPlayers()) runner->AddInventory(0, 0, 7001);
+    game.RunFrames(20);
+    game.Tap("Powerup/Base");
+    game.RunFrames(25);
+    race.LocalPlayerEntity->AddInventory(0, 0, 7002);
+}
+
+const Previews hudPreviews{
+    {"Race/Countdown", [](TestGame& game) { StartWithAllControls(game, Qelm::GameMode::QuickPlay); }, 3.9},
+    {"Race/Fight", [](TestGame& game) { ShowFight(game, Qelm::GameMode::QuickPlay); }, 0.8},
+    {"Race/Duos",
+     [](TestGame& game) {
+         ShowFight(game, Qelm::GameMode::TwoVsTwo);
+         game.Tap("Chat/Open");
+     },
+     0.8},
+    {"Race/Finish",
+     [](TestGame& game) {
+         GameController& race = StartLocalRace(game);
+         SkipCountdown(game);
+         race.LocalPlayerEntity->ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Vector2D(2, -2));
+     },
+     3},
+};
+
+}  // namespace
+}  // namespace Vantrell::Game
