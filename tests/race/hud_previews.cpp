@@ -1,4 +1,5 @@
 #include "model/account/player_account.h"
+#include "model/display/race_geometry.h"
 #include "model/storage.h"
 #include "platform/objects/asset.h"
 #include "race/driver/game_setup.h"
@@ -26,7 +27,7 @@ void ShowFight(TestGame& game, Qelm::GameMode mode) {
 }
 
 const Previews hudPreviews{
-    {"Race/Countdown", [](TestGame& game) { StartWithAllControls(game, Qelm::GameMode::QuickPlay); }, 3.9},
+    {"Race/Countdown", [](TestGame& game) { StartWithAllControls(game, Qelm::GameMode::QuickPlay); }, 3.5},
     {"Race/Fight", [](TestGame& game) { ShowFight(game, Qelm::GameMode::QuickPlay); }, 0.8},
     {"Race/Duos",
      [](TestGame& game) {
@@ -38,9 +39,9 @@ const Previews hudPreviews{
      [](TestGame& game) {
          GameController& race = StartLocalRace(game);
          SkipCountdown(game);
-         race.LocalPlayerEntity->ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Vector2D(2, -2));
+         PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
      },
-     3},
+     5},
 };
 
 }  // namespace

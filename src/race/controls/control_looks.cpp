@@ -50,6 +50,8 @@ public:
     static const ObjectType<ActionButton> Type;
 
 private:
+    void OnCreate() override { ShowPowerup(nullptr); }
+
     void OnLateFrame() override {
         const GameController* race = GameController::Instance();
         if (!race) return;
@@ -72,15 +74,17 @@ private:
 
     void ShowPowerup(const Qelm::PowerupConfig* powerup) {
         _icon->SetSprite(powerup ? QelmSpriteMapper::Instance().GetPowerupIcon(powerup->Id) : nullptr);
+        _icon->SetEnabled(powerup != nullptr);
         _aimRange->Show(powerup);
         if (_gesture->GetKind() != ControlKind::Powerup) return;
         const auto* category = powerup ? PowerupCategorization::TryGetPowerupCategoryInfo(powerup->Category) : nullptr;
         _plate->SetSprite(category ? FindAsset<Sprite>(category->InGamePowerupBackground) : nullptr);
+        _plate->SetEnabled(category != nullptr);
     }
 
     void ShowCharge(const Readiness& now) {
         _icon->SetColor(now.IsUsable ? Color::White : _disabledColor);
-        _plate->SetColor(now.IsUsable ? Color::White : _disabledColor);
+        _plate->SetColor(now.IsUsable ? Color::White : _disabledColor.WithAlpha(1));
         _aimRange->GetObject()->SetActive(now.IsUsable);
         _charging->SetActive(now.Charge < 1);
         _preFill->SetFillAmount(now.Charge);

@@ -1,10 +1,11 @@
-// What the displays add in a race of two against two.
+#include "race/hud/duos.h"
+
 #include <algorithm>
 
 #include "platform/canvas/canvas.h"
+#include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/touch_input.h"
-#include "race/camera/gameplay_camera.h"
 #include "race/controls/readiness.h"
 #include "race/driver/game_controller.h"
 #include "race/hud/indicators.h"
@@ -23,36 +24,27 @@ const Qelm::PlayerEntity* FindTeamMate() {
 
 }  // namespace
 
-// For a player who is home while the team mate still runs.
-class SpectateButton final : public Component {
-public:
-    static const ObjectType<SpectateButton> Type;
-
-private:
-    void OnLateFrame() override {
-        const GameController* race = GameController::Instance();
-        const Qelm::PlayerEntity* mate = FindTeamMate();
-        const bool canWatch =
-            mate && race->HasLocalPlayerFinished(true) && !mate->ServerConfirmedDone && !race->GetWinningTeam();
-        _button->SetActive(canWatch && !_isPressed);
-        _spectateOverlayContent->SetActive(canWatch && _isPressed);
-    }
-
-    void SpectateButtonClick() {
-        _isPressed = true;
-        if (GameplayCamera* camera = GameplayCamera::Get()) camera->SpectateTeammateAfterFinish();
-    }
-
-    Ref<SceneObject> _button, _spectateOverlayContent;
-    bool _isPressed = false;
-};
-
 const ObjectType<SpectateButton> SpectateButton::Type{
     "SpectateButton",
     Required<&SpectateButton::_button>(),
     Required<&SpectateButton::_spectateOverlayContent>(),
     Operation<&SpectateButton::SpectateButtonClick>(),
 };
+
+bool SpectateButton::SpectateButtonPressed() {
+    const SpectateButton* button = InWorld<Ref<SpectateButton>>();
+    return button && button->_isPressed;
+}
+
+void SpectateButton::OnCreate() { InWorld<Ref<SpectateButton>>() = this; }
+
+void SpectateButton::OnLateFrame() {
+    const Qelm::PlayerEntity* mate = FindTeamMate();
+    const bool canWatch = mate && GameController::Instance()->HasLocalPlayerFinished(true) &&
+                          !mate->ServerConfirmedDone && !GameController::Instance()->GetWinningTeam();
+    _button->SetActive(canWatch && !_isPressed);
+    _spectateOverlayContent->SetActive(canWatch && _isPressed);
+}
 
 // The four portraits, the player's own team first.
 class TeamDuosOverViewInGame final : public Component {

@@ -38,6 +38,7 @@ private:
         ShowName(*_playerA, runner);
         _icon->SetSprite(icon);
         _iconBackground->SetSprite(background);
+        _iconBackground->SetEnabled(background != nullptr);
         _playerB->GetObject()->SetActive(false);
         _finished->SetActive(false);
         _alphaModifier = runner.IsLocalPlayer ? 1 : _fadedAlpha;

@@ -39,7 +39,7 @@ public:
     bool Overlaps(const RaceNameplate& other) const {
         const Vector3 apart = GetTransform().GetLocalPosition() - other.GetTransform().GetLocalPosition();
         return other._canvasGroup->GetAlpha() > 0 && std::abs(apart.Y) < 3 * _yOffset &&
-               std::abs(apart.X) <= (GetWidth() + other.GetWidth()) / 2;
+               std::abs(apart.X) <= (GetWidth() + other.GetWidth() + _yOffset) / 2;
     }
 
     void StackAbove(const RaceNameplate* other) {

@@ -135,11 +135,18 @@ const SceneObject* FindObstacle(const SceneObject& button, Vector2 place) {
     return nullptr;
 }
 
+// A large part of the screen that takes the touches which nothing in it takes, as the race's jump does.
+bool IsZone(const SceneObject& button) {
+    const Vector2 share = GetScreenRect(button.GetTransform()).Size / Current<World>().Screen.GetSize();
+    return button.GetComponent<TouchArea>() && share.X > 0.4f && share.Y > 0.6f;
+}
+
 void CheckButtons(Mistakes& mistakes) {
     const auto buttons = FindButtons();
     const auto areaOf = [](const SceneObject* one) { return CutByClips(GetScreenRect(one->GetTransform()), *one); };
     for (const SceneObject* button : buttons) {
         CheckInSight(*button, GetScreenRect(button->GetTransform()), mistakes);
+        if (IsZone(*button)) continue;
         // Its own middle, and the middle of what it shares with each other button.
         for (const SceneObject* other : buttons) {
             const Rect both = Overlap(areaOf(button), areaOf(other));
