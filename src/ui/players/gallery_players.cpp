@@ -1,9 +1,12 @@
-// The little code behind the scene "GalleryPlayers": made-up players, and a race that is won on every press.
+// The little code behind the scenes "GalleryPlayers" and "GalleryProducts": made-up players, a race that is won on
+// every press, and things to look at.
 #include "model/account/player_account.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/players/bars/experience_bars.h"
 #include "ui/players/names/nameplates.h"
+#include "ui/players/rewards/pass_preview.h"
 #include "ui/players/social/player_actions.h"
 
 namespace Vantrell::Game {
@@ -65,6 +68,17 @@ const ObjectType<GalleryPlayers> GalleryPlayers::Type{
     Required<&GalleryPlayers::_team>(),
     Operation<&GalleryPlayers::Win>(),
 };
+
+class GalleryProducts final : public Component {
+public:
+    static const ObjectType<GalleryProducts> Type;
+    void Look(int productId) { PassPreview::Preview(productId, ItemKinds::IsCurrency(productId) ? 500 : 1); }
+
+private:
+    void OnStart() override { Look(Items::Coins); }
+};
+
+const ObjectType<GalleryProducts> GalleryProducts::Type{"GalleryProducts", Operation<&GalleryProducts::Look>()};
 
 }  // namespace
 

@@ -29,7 +29,23 @@ auto PlayersAfter(std::function<void(TestGame&)> deed) {
     };
 }
 
+auto CloseLookAt(std::string thing) {
+    return [=](TestGame& game) {
+        game.Open("GalleryProducts");
+        game.RunFor(TimeSpan::FromSeconds(0.6));
+        game.Tap(thing + "Choice");
+    };
+}
+
 const Previews playersPreviews{
+    {"PassPreview/Coins", CloseLookAt("Coins")},
+    {"PassPreview/Basket", CloseLookAt("Basket")},
+    {"PassPreview/Animal", CloseLookAt("Animal")},
+    {"PassPreview/Hat", CloseLookAt("Hat")},
+    {"PassPreview/Glasses", CloseLookAt("Glasses")},
+    {"PassPreview/Shirt", CloseLookAt("Shirt")},
+    {"PassPreview/Shoes", CloseLookAt("Shoes")},
+    {"PassPreview/Dance", CloseLookAt("Dance")},
     {"Players/Plates", OpenPlayersGallery},
     {"Players/Actions", PlayersAfter([](TestGame& game) { game.Tap("Rival"); })},
     {"Players/Flash", PlayersAfter([](TestGame& game) { game.Tap("Win"); }), 1.9},

@@ -12,6 +12,7 @@
 #include "ui/common/screens/screen_arguments.h"
 #include "ui/players/bars/experience_bars.h"
 #include "ui/players/names/nameplates.h"
+#include "ui/players/rewards/pass_preview.h"
 
 namespace Vantrell::Game {
 
@@ -169,6 +170,24 @@ TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     Storage::Party->RemoveAllInvitesFrom("cat");
     Wait(1);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
+}
+
+TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {
+    ShowPreview("PassPreview/Coins", game);
+    EXPECT_THAT(game.TextOf("PassPreview"), testing::StartsWith("500\nCoins\nCurrency"));
+    const struct {
+        int productId;
+        std::string panel;
+        int animalId;
+    } cases[] = {{3003, "Accessory", 210}, {1001, "Animal", 1001}, {37001, "Podium", 1000}};
+    for (const auto& each : cases) {
+        PassPreview::Preview(each.productId, 1);
+        for (const SceneObject* panel : game.Find("PassPreview")->GetChildren()) {
+            EXPECT_EQ(panel->IsActive(), panel->Name == each.panel) << panel->Name;
+        }
+        EXPECT_EQ(game.Find("PassPreview")->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId,
+                  each.animalId);
+    }
 }
 
 }  // namespace
