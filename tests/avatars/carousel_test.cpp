@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/scene_manager.h"
+#include "model/items/animals.h"
+#include "model/storage.h"
+#include "support/screens/previews.h"
+#include "ui/avatars/carousel/avatar_scroll_view.h"
+
+namespace Vantrell::Game {
+
+TEST(Carousel, SortsByEachOrder) {
+    const auto row = [](int id, int level, int trophies, int toNextRank, bool isExcluded) {
+        AvatarModel model{{}, isExcluded, toNextRank};
+        model.State.id = id;
+        model.State.level = level;
+        model.State.trophies = trophies;
+        return model;
+    };
+    const std::pair<AvatarSortBy, std::vector<int>> cases[] = {
+        {AvatarSortBy::MostTrophies, {2, 1, 3}}, {AvatarSortBy::LeastTrophies, {3, 1, 2}},
+        {AvatarSortBy::ClosestToNextRank, {3, 2, 1}}, {AvatarSortBy::AnimalLevel, {2, 1, 3}},
+        {AvatarSortBy::AnimalId, {2, 3, 1}}};
+    for (const auto& [order, expected] : cases) {
+        std::vector models{row(1, 4, 30, 9, true), row(2, 6, 10, 5, false), row(3, 1, 50, 2, false)};
+        SortAvatars(models, order);
+        std::vector<int> ids;
+        for (const AvatarModel& model : models) ids.push_back(model.State.id);
+        EXPECT_EQ(ids, expected) << ToText(order);
+    }
+}
+
+TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
+    TestGame game;
+    ShowPreview("Carousel/Collector", game);
+    auto& carousel = *FindComponent<AvatarScrollView>();
+    const auto swipe = [&](float rows) {
+        game.Drag("Carousel", {-240 * rows, 0});
+        game.RunFor(TimeSpan::FromSeconds(3));
+        return carousel.HasSomethingInFocus() ? carousel.GetAnimalInFocus()->id : 0;
+    };
+    EXPECT_EQ(carousel.GetItemCount(), 24);
+    EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1003);
+
+    EXPECT_EQ(swipe(-1), 1002);
+    EXPECT_FALSE(game.Find("Select")->IsActive());
+    carousel.SelectAnimalInFocus();
+    EXPECT_EQ(Storage::Animals->AnimalId(), 1003);
+
+    EXPECT_EQ(swipe(-1), 1001);
+    EXPECT_EQ(carousel.FindView(1)->Root->FindByName("Plate")->GetTransform().GetSize().X, 460);
+    game.Tap("Select");
+    EXPECT_EQ(Storage::Animals->AnimalId(), 1001);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
+}
+
+}  // namespace Vantrell::Game
