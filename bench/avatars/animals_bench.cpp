@@ -46,6 +46,7 @@ public:
 private:
     Window _window{{.title = "Animals", .width = 1280, .height = 720, .isHidden = true}};
     FreshModel _model;
+    Use<DataFiles> _shippedFiles{DataFiles::Default()};
     World _world;
     std::unique_ptr<RenderTarget> _probe;
 };

@@ -24,7 +24,10 @@ vec4 PaletteColor(vec2 at) {
 void PlaceModel() {
     paint = PaletteColor(vertexUvAndPlace.xy);
     if (distance(paint, vec4(1, 0, 1, 1)) < 0.01) paint = _ReplacementColor;
-    paint *= vec4(_Color.rgb * _Color.a, _Color.a) * _Alpha;
+    // A dark tint leads into dusk, since nothing in this game is black.
+    float darkness = 1.0 - max(_Color.r, max(_Color.g, _Color.b));
+    paint.rgb = paint.rgb * _Color.rgb + vec3(0.36, 0.22, 0.42) * darkness * paint.a;
+    paint *= _Color.a * _Alpha;
     // The sun stands above the viewer's right shoulder, however the model is seen.
     mat3 view = transpose(mat3(toClipSpace));
     vec3 toSun = 0.36 * normalize(view[0]) + 0.58 * normalize(view[1]) - 0.73 * normalize(view[2]);

@@ -57,6 +57,7 @@ TEST(MeshToTexture, HasATextureOfItsSizeOnTheScreenOnlyWhileInSight) {
 TEST(MeshToTexture, ShowsItsAnimalEitherWayRoundAndServesAnOverrideOnce) {
     TestScreen<TestGame> screen(96, 96);
     const Racer racer(4.5f);
+    screen.Stage.World.Screen.HasPicture = true;
     RenderTarget trail(32, 32);
     racer.Snapshot->SetOverrideTarget(&trail, 0, 1);
     const float share = ShareOfFox(screen.TakePicture());
@@ -122,6 +123,18 @@ TEST(UIAnimal, FitsItsRectangleTurnsUnderAFingerAndEasesBack) {
     EXPECT_LT(heading(), -10);
     for (int frame = 0; frame < 45; ++frame, game.RunFrames(1)) EXPECT_LT(std::abs(heading()), 25);
     EXPECT_NEAR(heading(), 10, 0.1f);
+}
+
+TEST(UIAnimal, AScreenGoesOnWhileMeshesAreMade) {
+    TestScreen<TestGame> screen(96, 54);
+    screen.Stage.Files["animals/fox.txt"] = *screen.Stage.Files.Read("animals/fox.txt") + "shell new fur fine=3; ball Rig 0 0 0 19";
+    AnimalSheet sheet(screen.Stage, 1, 1);
+    screen.Stage.World.Screen.HasPicture = true;
+    screen.Stage.RunFrames(2);
+    sheet.Add(Dressed(1000));
+    EXPECT_EQ(ShareOfFox(screen.TakePicture()), 0);
+    const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (ShareOfFox(screen.TakePicture()) == 0) ASSERT_LT(std::chrono::steady_clock::now(), giveUp);
 }
 
 TEST(UIAnimal, AThousandChangesOfOutfitLeaveNothingBehind) {

@@ -15,6 +15,7 @@
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/terrain.h"
+#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 
@@ -53,6 +54,7 @@ void GameplayCamera::OnFrame() {
     if (!_targetPlayer) return SetupCamera(*race->LocalPlayerEntity);
     AdvanceZoom();
     ChooseZoomState();
+    MeshToTexture::IsCameraZooming() = IsZooming();
     if (race->LocalPlayerActor) {
         Transform& view = race->LocalPlayerActor->GetTransform();
         _listener->SetPosition(view.GetPosition());

@@ -61,7 +61,7 @@ void AvatarRenderHelper::TriggerAnimators(AnimationName trigger) {
 
 void AvatarRenderHelper::SetColor(Color color) {
     const AnimalMesh* mesh = GetMesh();
-    if (mesh) OutlineFactory::Tint(mesh->GetAllActiveRenderers(), color, mesh->RenderingParams.OutlineColor);
+    if (mesh) OutlineFactory::Tint(mesh->GetAllActiveRenderers(), color);
 }
 
 const ObjectType<AnimalRenderHelperAsync> AnimalRenderHelperAsync::Type{

@@ -101,9 +101,8 @@ void OutlineFactory::SetOutlineColor(Renderers renderers, Color color) {
     ForEachMaterial(renderers, [&](Material& material) { material.SetColor("_OutlineColor", color); });
 }
 
-void OutlineFactory::Tint(Renderers renderers, Color tint, Color outlineColor) {
+void OutlineFactory::Tint(Renderers renderers, Color tint) {
     ForEachMaterial(renderers, [&](Material& material) { material.SetColor("_Color", tint); });
-    SetOutlineColor(renderers, outlineColor * tint);
 }
 
 }  // namespace Vantrell::Game

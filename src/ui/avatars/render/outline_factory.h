@@ -42,7 +42,7 @@ struct OutlineFactory {
     static void SetOutlineThickness(Renderers renderers, float thickness);
     static void SetAdaptiveOutlineThickness(Renderers renderers, float scale);
     static void SetOutlineColor(Renderers renderers, Color color);
-    static void Tint(Renderers renderers, Color tint, Color outlineColor);
+    static void Tint(Renderers renderers, Color tint);  // the line keeps its colour
 };
 
 }  // namespace Vantrell::Game
