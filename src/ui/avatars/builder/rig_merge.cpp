@@ -56,7 +56,7 @@ std::optional<std::vector<SceneObject*>> RigMerge::Merge(SceneObject& targetRoot
     Merging merging;
     merging.MatchChildren(targetRoot, *root);
     // Springs first, and each kind in the reverse order of its finding.
-    std::ranges::stable_partition(merging.copies, [](auto& copy) { return !dynamic_cast<SpringBone*>(copy.component); });
+    std::stable_partition(merging.copies.begin(), merging.copies.end(), [](auto& copy) { return !dynamic_cast<SpringBone*>(copy.component); });
     std::ranges::reverse(merging.copies);
     for (const auto& [target, component] : merging.copies) component->MergeTo(*target);
     return std::move(merging.added);
