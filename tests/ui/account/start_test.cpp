@@ -3,6 +3,7 @@
 
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
+#include "app/services/game_service.h"
 #include "app/services/services_for_model.h"
 #include "foundation/whole_file.h"
 #include "model/config/application_config.h"
@@ -54,6 +55,12 @@ protected:
         game.Tap("Gdpr/Accept");
         Wait(0.5);
     }
+    static std::filesystem::path BreakDownloadedConfiguration() {
+        const std::filesystem::path download = Config::GetWritePath("Dynamic/storeConfig");
+        std::filesystem::create_directories(download.parent_path());
+        ReplaceWholeFile(download, "{");
+        return download;
+    }
     void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     void Choose(const std::string& button) {
         game.Tap("ModalDialogue/" + button + "Button");
@@ -92,6 +99,8 @@ protected:
 
 TEST_F(StartUp, AKnownPlayerGoesStraightToTheMenu) {
     StartAsKnownPlayer();
+    while (SceneManager::IsSceneLoaded(Scene::Loading) && game.World.Time.FrameCount < 100) game.RunFrames(1);
+    EXPECT_LE(game.World.Time.FrameCount, 20);
     ExpectMenu();
     EXPECT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 250);
     EXPECT_THAT(phone.Calls, IsSupersetOf({"event old_account_found", "ads start True", "cancel notifications"}));
@@ -138,6 +147,17 @@ TEST_F(StartUp, AWipedDeviceFindsItsAccountThroughTheGameService) {
     EXPECT_FALSE(Storage::Account->HasPlayerId() || SceneManager::IsSceneLoaded(Scene::Gdpr));
     server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
     ExpectMenu();
+}
+
+TEST_F(StartUp, ADesktopKeepsItsGameAccountAndLogsNoCode) {
+    const DesktopServices desktop;
+    StartAsNewPlayer();
+    const std::string code = server.Last<LoginWithGoogleGamesRequest>().AuthCode;
+    server.Account->GooglePlayerId = code;
+    server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
+    ExpectMenu();
+    EXPECT_TRUE(GameService::Instance().IsValid());
+    EXPECT_THAT(written, AllOf(HasSubstr("Event login_game_service_success"), Not(HasSubstr(code))));
 }
 
 TEST_F(StartUp, WithoutConsentOrWithoutANetworkItOnlyQuits) {
@@ -229,13 +249,19 @@ TEST_F(StartUp, AConnectionThatIsLostAtAnyFrameStillEndsSignedIn) {
     }
 }
 
+TEST_F(StartUp, ADownloadThatIsBrokenAtTheStartGivesWayToTheShippedFiles) {
+    log.Allow({"Config file had errors"});
+    BreakDownloadedConfiguration();
+    Config::Reset();
+    StartAsKnownPlayer();
+    ExpectMenu();
+}
+
 TEST_F(StartUp, ARefreshedConfigurationThatIsBrokenGivesWayToTheShippedOne) {
     log.Allow({"Config file had errors"});
     server.Account.reset();
     StartAsKnownPlayer();
-    const std::filesystem::path download = Config::GetWritePath("Dynamic/storeConfig");
-    std::filesystem::create_directories(download.parent_path());
-    ReplaceWholeFile(download, "{");
+    const std::filesystem::path download = BreakDownloadedConfiguration();
     ApplicationConfig::Instance().FlagRefreshConfig = true;
     server.Answer<AuthenticationRequest>(YoungAccount());
     ExpectMenu();
