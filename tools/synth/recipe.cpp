@@ -229,7 +229,7 @@ private:
     }
 
     float Draw(float lowest, float highest) {
-        return std::lerp(lowest, highest, static_cast<float>(_chance()) / std::mt19937::max());
+        return std::lerp(lowest, highest, static_cast<float>(_chance()) * 0x1p-32f);
     }
 
     std::map<std::string, std::vector<Tone>> _voices;

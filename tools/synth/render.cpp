@@ -59,7 +59,7 @@ public:
     }
 
 private:
-    float Noise() { return static_cast<float>(_chance()) / std::mt19937::max() * 2 - 1; }
+    float Noise() { return static_cast<float>(_chance()) * 0x1p-32f * 2 - 1; }
 
     // With its edge rounded, which keeps tones that are too high from folding back.
     static float Saw(float phase, float step) {
