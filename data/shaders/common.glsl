@@ -55,7 +55,7 @@ void Place(vec3 worldPoint) {
 
 #ifdef FRAGMENT
 uniform highp sampler2D distances;
-uniform vec4 clipBox;  // half size, radius, softness; below 0 without a clip
+uniform vec4 clipBox;  // half size, radius, softness
 out vec4 pixel;
 
 #ifdef ONLY_BRUSH
@@ -105,10 +105,13 @@ vec4 Look() {
 }
 
 float Unclipped() {
+#ifdef CLIPPED
     float pixelSize = PixelSize(clipPoint);
-    if (clipBox.x < 0.0) return 1.0;
     float inside = 0.5 * pixelSize - ToBox(clipPoint, clipBox.xy, clipBox.z);
     return clamp(inside / max(clipBox.w, pixelSize), 0.0, 1.0);
+#else
+    return 1.0;
+#endif
 }
 #define MAIN pixel = Shade() * Unclipped()
 #endif

@@ -11,10 +11,6 @@
 
 namespace Vantrell {
 
-namespace {
-constexpr float largeShare = 1 / 12.0f;  // of the view: backgrounds and panels, of which a screen has few
-}  // namespace
-
 Ray GetTouchRay(const Camera* camera, Vector2 screenPoint) {
     return camera ? camera->ScreenToRay(screenPoint) : Ray{screenPoint, {0, 0, 1}};
 }
@@ -127,17 +123,7 @@ CanvasLayer::Painted CanvasLayer::GetState(const Entry& entry) const {
     return alpha > 0 ? Painted{entry.graphic->GetLookVersion(), entry.transform->GetVersion(), alpha} : Painted();
 }
 
-DrawState CanvasLayer::GetDrawState(const Entry& entry, const Mesh& mesh, const Painter& painter) const {
-    DrawState state{entry.graphic->GetMeshMaterial(), nullptr, entry.clip};
-    if (mesh.Vertices.empty() || mesh.Vertices[0].Brush == Brush::Field) return state;
-    const Brush brush = mesh.Vertices[0].Brush;
-    const Vector2 pixels = entry.transform->GetSize() * _pixelsPerUnit;
-    const bool isLarge = pixels.X * pixels.Y > largeShare * float(painter.GetView().Width * painter.GetView().Height);
-    if (isLarge && std::all_of(mesh.Vertices.begin(), mesh.Vertices.end(), [&](auto& v) { return v.Brush == brush; })) {
-        state.OnlyBrush = brush;
-    }
-    return state;
-}
+DrawState CanvasLayer::GetDrawState(const Entry& entry) { return {entry.graphic->GetMeshMaterial(), nullptr, entry.clip}; }
 
 bool CanvasLayer::Mend(const Painter& painter) {
     for (Entry& entry : _entries) {
@@ -146,8 +132,7 @@ bool CanvasLayer::Mend(const Painter& painter) {
         if (state.alpha == 0) return false;
         const Matrix& matrix = entry.transform->GetMatrix();
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
-        const DrawState drawState = GetDrawState(entry, mesh, painter);
-        if (!_batch.Replace(entry.slot, mesh, matrix, state.alpha, drawState)) return false;
+        if (!_batch.Replace(entry.slot, mesh, matrix, state.alpha, GetDrawState(entry))) return false;
         entry.painted = state;
     }
     return true;
@@ -161,7 +146,7 @@ void CanvasLayer::Rebuild(const Painter& painter) {
         if (entry.painted.alpha == 0) continue;
         const Matrix& matrix = entry.transform->GetMatrix();
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
-        entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, GetDrawState(entry, mesh, painter));
+        entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, GetDrawState(entry));
     }
 }
 

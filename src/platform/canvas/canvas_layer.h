@@ -62,7 +62,7 @@ private:
     void UpdateGroups();
     void UpdateClips();
     Painted GetState(const Entry& entry) const;
-    DrawState GetDrawState(const Entry& entry, const Mesh& mesh, const Painter& painter) const;
+    static DrawState GetDrawState(const Entry& entry);
     bool Mend(const Painter& painter);
     void Rebuild(const Painter& painter);
 

@@ -11,6 +11,7 @@ namespace Vantrell {
 
 namespace {
 
+constexpr float fewestPlainPixels = 100 * 100;
 constexpr float mostPathTexels = 400;  // distances stay sharp far beyond their own size
 
 // Leaves a border something to be drawn on where there is no fill.
@@ -71,20 +72,42 @@ void Shape::BuildWhole(MeshBuilder& builder) {
     BuildRounded(builder);
 }
 
+// Where a large shape has neither border nor edge. Empty for a small one, which isn't worth more triangles.
+Rect Shape::GetPlainMiddle(Rect area, float pixelsPerUnit) const {
+    constexpr float cornerShare = 0.3f;  // of its radius, that a square must keep away from a round corner
+    const float rim = std::max(_border.Width, 0.0f) + 3 / pixelsPerUnit;
+    const float radius = std::ranges::max(GetRadii(area.Size));
+    const Vector2 inset = Vector2(rim, rim) + (_isEllipse ? area.Size * 0.5f : Vector2(radius, radius)) * cornerShare;
+    const Rect middle{area.Min + inset, area.Size - inset * 2};
+    const Vector2 pixels = middle.Size * pixelsPerUnit;
+    return pixels.X > 0 && pixels.X * pixels.Y > fewestPlainPixels ? middle : Rect();
+}
+
 void Shape::BuildRounded(MeshBuilder& builder) const {
-    const Rect area = builder.Area;
+    const Rect area = builder.Area, middle = GetPlainMiddle(area, builder.PixelsPerUnit);
     const auto add = [&](Vertex pattern, Vector2 offset, float spread, const Gradient& paint) {
         pattern.Brush = _isEllipse ? Brush::Ellipse : Brush::Box;
         pattern.HalfSize = area.Grown(spread).Size * 0.5f;
         pattern.Form = GetRadii(area.Size);
         for (float& radius : pattern.Form) radius = radius > 0 ? std::max(radius + spread, 0.0f) : 0;
-        const Rect quad = area.Grown(spread + pattern.Softness / 2 + 1.5f / builder.PixelsPerUnit);
-        builder.AddQuad({quad.Min + offset, quad.Size}, {nullptr, {quad.Size * -0.5f, quad.Size}}, pattern, paint);
+        Rect quad = area.Grown(spread + pattern.Softness / 2 + 1.5f / builder.PixelsPerUnit);
+        quad.Min += offset;
+        const auto addPart = [&](Rect part) { builder.AddQuad(part, {nullptr, {part.Min - quad.Center(), part.Size}}, pattern, paint); };
+        if (middle == Rect()) return addPart(quad);
+
+        // The eight parts around the middle, which meet corner to corner and so leave no cracks.
+        const auto within = [&](Vector2 point) { return Vector2::Min(Vector2::Max(point, quad.Min), quad.Max()); };
+        const Vector2 cuts[] = {quad.Min, within(middle.Min), within(middle.Max()), quad.Max()};
+        for (const int part : {0, 1, 2, 3, 5, 6, 7, 8}) {
+            const Vector2 from{cuts[part % 3].X, cuts[part / 3].Y}, to{cuts[part % 3 + 1].X, cuts[part / 3 + 1].Y};
+            addPart({from, to - from});
+        }
     };
     for (const auto& [offset, blur, spread, color] : _shadows) {
         add({.Softness = blur * 2, .Hole = {offset, spread}, .HasHole = true}, offset, spread, color);
     }
     add({.BorderTint = ToRgba(_border.Color * builder.Tint), .BorderWidth = _border.Width}, {}, 0, OrClear(_fill));
+    builder.AddQuad(middle, {}, {.Brush = Brush::Plain}, _fill);
 }
 
 void Shape::BuildPath(MeshBuilder& builder) const {

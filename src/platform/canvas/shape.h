@@ -43,6 +43,7 @@ public:
 
 private:
     void BuildWhole(MeshBuilder& builder) override;
+    Rect GetPlainMiddle(Rect area, float pixelsPerUnit) const;
     void BuildRounded(MeshBuilder& builder) const;
     void BuildPath(MeshBuilder& builder) const;
     bool Covers(Vector2 localPoint) const override;

@@ -98,8 +98,9 @@ void Drawing::Paint(const Camera& camera, std::span<Drawable* const> drawables, 
     Paint(camera.GetView(), [&](Painter& painter) {
         painter._forward = camera.GetForward();
         painter._replacement = replacement;
-        if (painter._gpu && camera.Clears == ClearMode::Color) painter._gpu->ClearColor(camera.Background);
-        if (painter._gpu && camera.Clears != ClearMode::Nothing) painter._gpu->ClearDepth();
+        if (painter._gpu && camera.Clears != ClearMode::Nothing) {
+            painter._gpu->Clear(camera.Clears == ClearMode::Color ? std::optional(camera.Background) : std::nullopt);
+        }
         for (Drawable* drawable : drawables) drawable->Paint(painter);
     });
 }
@@ -111,21 +112,25 @@ int Drawing::Rehearse() {
     return _painter._drawCalls;
 }
 
+void Drawing::PaintAnew() {
+    if (_gpu) _gpu->ForgetFrame();
+}
+
 void Drawing::Run(FrameStage) { PaintFrame(); }
 
 void Drawing::PaintFrame() {
     const ScreenArea& screen = Current<World>().Screen;
+    _paintedPixels = 0;
     if (screen.Width <= 0 || screen.Height <= 0) return;
     // Over the screen the world is measured in pixels, and Z means nothing.
     const Vector3 perPixel{2 / float(screen.Width), 2 / float(screen.Height), 0};
-    const View overlay{nullptr, screen.Width, screen.Height, Matrix::FromPlace({-1, -1, -1}, {}, perPixel)};
+    const View overlay{nullptr, screen.Width, screen.Height, Matrix::FromPlace({-1, -1, -1}, {}, perPixel), true};
 
     _painter._drawCalls = 0;
-    Paint(overlay, [](Painter& painter) {
-        if (!painter._gpu) return;
-        painter._gpu->ClearColor(Color::Black);
-        painter._gpu->ClearDepth();
-    });
+    Gpu* gpu = GetGpu();
+    const int lines = std::clamp(MostLines, 1, screen.Height);
+    if (gpu && std::exchange(_windowSize, screen.GetSize()) != screen.GetSize()) gpu->ForgetFrame();
+    if (gpu) gpu->BeginFrame(std::max(screen.Width * lines / screen.Height, 1), lines);
     std::vector<Camera*> byDepth = _cameras;
     std::stable_sort(byDepth.begin(), byDepth.end(), [](Camera* a, Camera* b) { return a->Depth < b->Depth; });
     for (Camera* camera : byDepth) {
@@ -134,6 +139,7 @@ void Drawing::PaintFrame() {
     Paint(overlay, [&](Painter& painter) {
         for (Drawable* drawable : FindSeenBy(nullptr)) drawable->Paint(painter);
     });
+    if (gpu) _paintedPixels = gpu->EndFrame(screen.Width, screen.Height);
 }
 
 }  // namespace Vantrell

@@ -82,6 +82,12 @@ public:
     // Clears as the camera says, and paints these in the order given.
     void Paint(const Camera& camera, std::span<Drawable* const> drawables, const Material* replacement = nullptr);
 
+    // A window with more lines than these gets a smaller picture, stretched. For the low quality.
+    int MostLines = INT32_MAX;
+    // In the last frame. Only what changed is painted; with none, there is no new picture to present.
+    int GetPaintedPixels() const { return _paintedPixels; }
+    void PaintAnew();  // all of the next frame
+
     // Goes through all the work of a picture, even without a window, and tells the number of its draw calls.
     int Rehearse();
     void Run(FrameStage stage) override;
@@ -95,6 +101,8 @@ private:
     std::unique_ptr<Material> _standard;
     Painter _painter;
     bool _isRehearsing = false;
+    int _paintedPixels = 0;
+    Vector2 _windowSize;
 };
 
 }  // namespace Vantrell

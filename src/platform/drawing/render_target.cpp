@@ -30,8 +30,7 @@ void RenderTarget::Clear(Color color) {
     Gpu* gpu = Current<World>().Get<Drawing>().GetGpu();
     if (!gpu) return;
     gpu->Begin(ViewOf(this));
-    gpu->ClearColor(color);
-    gpu->ClearDepth();
+    gpu->Clear(color);
     gpu->End();
 }
 

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "foundation/services/preferences.h"
+#include "platform/drawing/drawing.h"
 
 namespace Vantrell {
 
@@ -12,6 +13,7 @@ namespace {
 
 void HandOver(World& world, Window& window) {
     for (const InputEvent& event : window.TakeEvents()) world.AddInput(event);
+    if (window.HasLostPicture()) world.Get<Drawing>().PaintAnew();
     world.Screen.Width = window.GetWidth();
     world.Screen.Height = window.GetHeight();
     world.Screen.HasPicture = true;
@@ -42,7 +44,7 @@ void RunInWindow(World& world, Window& window) {
             hasVerticalSync = world.HasVerticalSync;
             window.SetVerticalSync(*hasVerticalSync);
         }
-        window.Present();
+        if (world.Get<Drawing>().GetPaintedPixels() > 0) window.Present();
         if (nextFrame >= nextSave) {
             Current<Preferences>().Save();
             nextSave = nextFrame + std::chrono::seconds(5);

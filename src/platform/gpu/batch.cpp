@@ -1,5 +1,7 @@
 #include "platform/gpu/batch.h"
 
+#include <algorithm>
+
 #include "platform/drawing/material.h"
 
 namespace Vantrell {
@@ -10,7 +12,7 @@ constexpr size_t mostMendsWorthListing = 64;
 
 bool AreSame(const DrawState& a, const DrawState& b) {
     return a.Material.Get() == b.Material.Get() && a.Overrides == b.Overrides && a.Clip == b.Clip &&
-           a.OnlyBrush == b.OnlyBrush;
+           a.OnlyBrush == b.OnlyBrush && a.Masking == b.Masking;
 }
 
 // Takes the part's surfaces into the call, if it can have them beside its own.
@@ -31,6 +33,7 @@ void Batch::Clear() {
     _vertices.clear();
     _indices.clear();
     _calls.clear();
+    _pieces.clear();
     _mended.clear();
     _isNew = true;
 }
@@ -88,6 +91,57 @@ void Batch::Write(const Slot& slot, const Mesh& mesh, const Matrix& matrix, floa
     for (uint32_t i = 0; i < slot.IndexCount; ++i) {
         _indices[slot.FirstIndex + i] = slot.FirstVertex + (i < mesh.Indices.size() ? mesh.Indices[i] : 0);
     }
+    FindPieces(slot, mesh);
+}
+
+std::span<const Batch::Piece> Batch::GetPieces(const Call& call) const {
+    const auto at = [&](uint32_t index) { return std::ranges::lower_bound(_pieces, index, {}, &Piece::FirstIndex); };
+    return {at(call.FirstIndex), at(call.FirstIndex + call.Part.IndexCount)};
+}
+
+void Batch::FindPieces(const Slot& slot, const Mesh& mesh) {
+    const auto at = [&](uint32_t index) { return std::ranges::lower_bound(_pieces, index, {}, &Piece::FirstIndex); };
+    auto old = at(slot.FirstIndex);
+    const auto brushAt = [&](uint32_t index) { return _vertices[_indices[index]].Brush; };
+    const Mesh::Part whole{uint32_t(mesh.Indices.size())};
+    uint32_t begin = slot.FirstIndex;
+    for (const Mesh::Part& part : mesh.Parts.empty() ? std::span(&whole, 1) : std::span(mesh.Parts)) {
+        for (const uint32_t partEnd = begin + part.IndexCount; begin < partEnd;) {
+            uint32_t end = begin;
+            while (end < partEnd && brushAt(end) == brushAt(begin)) end += 3;
+            const Piece piece = MakePiece(std::exchange(begin, end), end);
+            if (old == _pieces.end() || old->FirstIndex >= slot.FirstIndex + slot.IndexCount) old = _pieces.emplace(old);
+            *old++ = piece;
+        }
+    }
+    _pieces.erase(old, std::find_if(old, _pieces.end(), [&](const Piece& piece) {
+        return piece.FirstIndex >= slot.FirstIndex + slot.IndexCount;
+    }));
+}
+
+Batch::Piece Batch::MakePiece(uint32_t begin, uint32_t end) const {
+    const auto indices = std::span(_indices).subspan(begin, end - begin);
+    const auto [first, last] = std::ranges::minmax(indices);
+    Piece piece{begin, end - begin, _vertices[indices[0]].Brush};
+    piece.IsOpaque = piece.Brush == Brush::Plain;
+    piece.Low = piece.High = _vertices[first].Position;
+    for (const Vertex& vertex : std::span(_vertices).subspan(first, last - first + 1)) {
+        const Vector3 point = vertex.Position;
+        piece.Low = {Vector2::Min(piece.Low.XY(), point.XY()), std::min(piece.Low.Z, point.Z)};
+        piece.High = {Vector2::Max(piece.High.XY(), point.XY()), std::max(piece.High.Z, point.Z)};
+        piece.IsOpaque &= vertex.Tint[3] == 255;
+        piece.Print.Add<Vertex, offsetof(Vertex, HasHole) + 1>(vertex);
+    }
+    double area = 0;
+    for (size_t i = 0; i < indices.size(); i += 3) {
+        piece.Print.Add(std::array{indices[i] - first, indices[i + 1] - first, indices[i + 2] - first});
+        if (!piece.IsOpaque) continue;
+        const Vector3 corner = _vertices[indices[i]].Position;
+        area += Vector3::Cross(_vertices[indices[i + 1]].Position - corner, _vertices[indices[i + 2]].Position - corner).Z / 2;
+    }
+    const Vector3 size = piece.High - piece.Low;
+    piece.FillsItsBounds = piece.IsOpaque && size.Z == 0 && std::abs(std::abs(area) / (size.X * size.Y) - 1) < 1e-5;
+    return piece;
 }
 
 }  // namespace Vantrell

@@ -1,42 +1,11 @@
-#include "platform/gpu/gpu.h"
-
-#include <GLES3/gl3.h>
+// What lies on the graphics card: textures, targets, triangles and programs.
 #include <algorithm>
 
 #include "foundation/log.h"
 #include "platform/drawing/material.h"
+#include "platform/gpu/gpu_objects.h"
 
 namespace Vantrell {
-
-struct GpuObjects {
-    std::weak_ptr<bool> card;
-    GLuint texture = 0;
-    GLuint frame = 0, sampledFrame = 0;  // the second is drawn into, if there is one, and then copied to the first
-    GLuint depth = 0, sampledColors = 0;
-    GLuint vertexArray = 0, vertices = 0, indices = 0;
-
-    ~GpuObjects() {
-        if (card.expired()) return;
-        glDeleteTextures(1, &texture);
-        for (GLuint name : {frame, sampledFrame}) glDeleteFramebuffers(1, &name);
-        for (GLuint name : {depth, sampledColors}) glDeleteRenderbuffers(1, &name);
-        for (GLuint name : {vertices, indices}) glDeleteBuffers(1, &name);
-        glDeleteVertexArrays(1, &vertexArray);
-    }
-};
-
-struct Gpu::Program {
-    struct Property {
-        std::string name;
-        Shader::Property::Kind kind;
-        GLint place;
-    };
-    GLuint name = 0;  // 0 when it can't be compiled
-    GLint toWorld = -1, toClipSpace = -1, clipFromWorld = -1, clipBox = -1, distances = -1;
-    std::vector<Property> properties;
-
-    ~Program() { glDeleteProgram(name); }
-};
 
 namespace {
 
@@ -87,20 +56,6 @@ GLuint Link(const Shader& shader, const std::vector<std::string>& keywords) {
     return 0;
 }
 
-void Switch(GLenum feature, bool isOn) { (isOn ? glEnable : glDisable)(feature); }
-
-void SetRules(const Shader& shader) {
-    using enum Shader::Blending;
-    Switch(GL_BLEND, shader.Blend != Replace);
-    if (shader.Blend == Alpha) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    if (shader.Blend == Add) glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
-    if (shader.Blend == Nothing) glBlendFunc(GL_ZERO, GL_ONE);
-    Switch(GL_DEPTH_TEST, shader.Depth != Shader::DepthUse::Ignore);
-    glDepthMask(shader.Depth == Shader::DepthUse::Write);
-    Switch(GL_CULL_FACE, shader.Cull != Shader::Culling::None);
-    glCullFace(shader.Cull == Shader::Culling::Front ? GL_FRONT : GL_BACK);
-}
-
 GLuint AttachStorage(GLenum attachment, GLenum format, int samples, const Surface& surface) {
     GLuint storage = 0;
     glGenRenderbuffers(1, &storage);
@@ -110,14 +65,16 @@ GLuint AttachStorage(GLenum attachment, GLenum format, int samples, const Surfac
     return storage;
 }
 
-template <class Value>
-const Value* FindOverride(const Batch::Call& call, ByName<Value> MaterialValues::*values, const std::string& name) {
-    if (!call.State.Overrides) return nullptr;
-    const auto found = (call.State.Overrides->*values).find(name);
-    return found == (call.State.Overrides->*values).end() ? nullptr : &found->second;
-}
-
 }  // namespace
+
+GpuObjects::~GpuObjects() {
+    if (card.expired()) return;
+    glDeleteTextures(1, &texture);
+    for (GLuint name : {frame, sampledFrame}) glDeleteFramebuffers(1, &name);
+    for (GLuint name : {depth, sampledColors}) glDeleteRenderbuffers(1, &name);
+    for (GLuint name : {vertices, indices}) glDeleteBuffers(1, &name);
+    glDeleteVertexArrays(1, &vertexArray);
+}
 
 Gpu::Gpu() {
     _white.Waiting.push_back({0, 0, {1, 1, {{255, 255, 255, 255}}}});
@@ -130,16 +87,18 @@ bool Gpu::Provide(std::shared_ptr<GpuObjects>& objects) {
     if (objects && !objects->card.expired()) return false;
     objects = std::make_shared<GpuObjects>();
     objects->card = _life;
+    objects->content = objects->identity.Add(++_objectCount);
     return true;
 }
 
 // Surfaces
 
-void Gpu::Bind(Surface& surface, int unit) {
+const std::shared_ptr<GpuObjects>& Gpu::Upload(Surface& surface) {
     const bool holdsColors = surface.Holds == Surface::Content::Colors;
     const bool isNew = Provide(surface.OnGpu);
+    if (!isNew && surface.Waiting.empty()) return surface.OnGpu;
     if (isNew) glGenTextures(1, &surface.OnGpu->texture);
-    glActiveTexture(GL_TEXTURE0 + unit);
+    surface.OnGpu->content.Add(++_objectCount);
     glBindTexture(GL_TEXTURE_2D, surface.OnGpu->texture);
     if (isNew) {
         const int levels =
@@ -156,11 +115,11 @@ void Gpu::Bind(Surface& surface, int unit) {
                         holdsColors ? GL_UNSIGNED_BYTE : GL_FLOAT, data);
         if (surface.HasSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
     }
+    return surface.OnGpu;
 }
 
 GpuObjects& Gpu::PrepareTarget(Surface& surface) {
-    Bind(surface, 0);
-    GpuObjects& objects = *surface.OnGpu;
+    GpuObjects& objects = *Upload(surface);
     if (objects.frame) return objects;
     glGenFramebuffers(1, &objects.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, objects.frame);
@@ -173,7 +132,7 @@ GpuObjects& Gpu::PrepareTarget(Surface& surface) {
         glBindFramebuffer(GL_FRAMEBUFFER, objects.sampledFrame);
         objects.sampledColors = AttachStorage(GL_COLOR_ATTACHMENT0, GL_RGBA8, samples, surface);
     }
-    if (surface.HasDepth) objects.depth = AttachStorage(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, samples, surface);
+    if (surface.HasDepth) objects.depth = AttachStorage(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, samples, surface);
     return objects;
 }
 
@@ -184,55 +143,14 @@ Texels Gpu::Read(Surface& surface) {
     return texels;
 }
 
-// A view
-
-void Gpu::Begin(const View& view) {
-    _view = view;
-    const GpuObjects* target = view.Target ? &PrepareTarget(*view.Target) : nullptr;
-    glBindFramebuffer(GL_FRAMEBUFFER, !target ? 0 : target->sampledFrame ? target->sampledFrame : target->frame);
-    glViewport(0, 0, view.Width, view.Height);
-}
-
-void Gpu::ClearColor(Color color) {
-    glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
-    glClear(GL_COLOR_BUFFER_BIT);
-}
-
-void Gpu::ClearDepth() {
-    glDepthMask(true);
-    glClear(GL_DEPTH_BUFFER_BIT);
-}
-
-void Gpu::End() {
-    if (!_view.Target || !_view.Target->OnGpu->sampledFrame) return;
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _view.Target->OnGpu->frame);
-    glBlitFramebuffer(0, 0, _view.Width, _view.Height, 0, 0, _view.Width, _view.Height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
-}
-
 // Triangles
 
-void Gpu::Draw(Batch& batch, const Matrix& toWorld, const Material& standard, const Material* replacement) {
-    Upload(batch);
-    for (const Batch::Call& call : batch.GetCalls()) {
-        const Material& material = replacement ? *replacement : call.State.Material ? *call.State.Material : standard;
-        if (!material.GetShader()) continue;
-        const Program& program = GetProgram(material, call.State.OnlyBrush);
-        if (!program.name) continue;
-        glUseProgram(program.name);
-        glUniformMatrix4fv(program.toWorld, 1, false, toWorld.Cells.data());
-        glUniformMatrix4fv(program.toClipSpace, 1, false, _view.ToClipSpace.Cells.data());
-        SetRules(*material.GetShader());
-        SetValues(program, material, call);
-        SetClip(program, batch, call.State.Clip);
-        glDrawElements(GL_TRIANGLES, GLsizei(call.Part.IndexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(call.FirstIndex * sizeof(uint32_t)));
-    }
-    glDisable(GL_SCISSOR_TEST);
-}
-
-void Gpu::Upload(Batch& batch) {
+const std::shared_ptr<GpuObjects>& Gpu::Upload(Batch& batch) {
+    const bool hasChanged = batch._isNew || !batch._mended.empty();
+    // A command that waits keeps the triangles that it was given.
+    if (hasChanged && batch._onGpu.use_count() > 1) batch._onGpu = nullptr;
     const bool isFirst = Provide(batch._onGpu);
+    if (!isFirst && !hasChanged) return batch._onGpu;
     GpuObjects& objects = *batch._onGpu;
     if (isFirst) {
         glGenVertexArrays(1, &objects.vertexArray);
@@ -258,80 +176,41 @@ void Gpu::Upload(Batch& batch) {
     send(GL_ARRAY_BUFFER, batch._vertices, &Batch::Slot::FirstVertex, &Batch::Slot::VertexCount);
     send(GL_ELEMENT_ARRAY_BUFFER, batch._indices, &Batch::Slot::FirstIndex, &Batch::Slot::IndexCount);
     batch._mended.clear();
+    return batch._onGpu;
 }
 
-const Gpu::Program& Gpu::GetProgram(const Material& material, std::optional<Brush> onlyBrush) {
+// Programs
+
+Gpu::Programs& Gpu::GetPrograms(const Material& material) {
     const Shader& shader = *material.GetShader();
-    std::vector<std::string> keywords = material.GetKeywords();
-    if (onlyBrush) keywords.push_back(Format("ONLY_BRUSH {0}.0", static_cast<int>(*onlyBrush)));
-    auto& program = _programs[{shader.GetInstanceId(), keywords}];
-    if (program) return *program;
-    program = std::make_unique<Program>();
-    program->name = Link(shader, keywords);
-    if (!program->name) return *program;
-    const auto find = [&](const char* name) { return glGetUniformLocation(program->name, name); };
-    program->toWorld = find("toWorld");
-    program->toClipSpace = find("toClipSpace");
-    program->clipFromWorld = find("clipFromWorld");
-    program->clipBox = find("clipBox");
-    program->distances = find("distances");
-    for (const auto& [name, property] : shader.Properties) {
-        if (const GLint place = find(name.c_str()); place >= 0)
-            program->properties.push_back({name, property.Holds, place});
+    auto& programs = _programs[{shader.GetInstanceId(), material.GetKeywords()}];
+    if (!programs) {
+        const auto ownPartHas = [&](const char* word) {
+            return shader.Source.find(word, shader.Source.find("#line 1")) != std::string::npos;
+        };
+        programs = std::make_unique<Programs>(
+            Programs{&shader, material.GetKeywords(), ownPartHas("VERTEX"), ownPartHas("Look()") || ownPartHas("brush"), {}});
     }
-    return *program;
+    return *programs;
 }
 
-void Gpu::SetValues(const Program& program, const Material& material, const Batch::Call& call) {
-    int unit = 0;
-    const auto show = [&](GLint place, Surface* surface) {
-        Bind(surface ? *surface : _white, unit);
-        glUniform1i(place, unit++);
-    };
-    show(program.distances, call.Part.Distances.get());
-    for (const auto& [name, kind, place] : program.properties) {
-        if (kind == Shader::Property::Kind::Float) {
-            const float* own = FindOverride(call, &MaterialValues::Floats, name);
-            glUniform1f(place, own ? *own : material.GetFloat(name));
-        } else if (kind == Shader::Property::Kind::Vector) {
-            const Color* own = FindOverride(call, &MaterialValues::Colors, name);
-            const Color color = own ? *own : material.GetColor(name);
-            glUniform4f(place, color.R, color.G, color.B, color.A);
-        } else if (const auto* own = FindOverride(call, &MaterialValues::Textures, name); own && *own) {
-            show(place, (*own)->GetSurface().get());
-        } else if (call.Part.Picture && name == "_MainTex") {
-            show(place, call.Part.Picture.get());
-        } else {
-            const Texture* texture = material.GetTexture(name);
-            show(place, texture ? texture->GetSurface().get() : nullptr);
-        }
-    }
-}
-
-// The shader cuts along the innermost clip; the scissors keep to the bounds of all.
-void Gpu::SetClip(const Program& program, const Batch& batch, int index) {
-    Switch(GL_SCISSOR_TEST, index >= 0);
-    if (index < 0) return glUniform4f(program.clipBox, -1, -1, 0, 0);
-    const ClipArea& inner = batch.Clips[index];
-    glUniformMatrix4fv(program.clipFromWorld, 1, false, inner.FromWorld.Cells.data());
-    glUniform4f(program.clipBox, inner.HalfSize.X, inner.HalfSize.Y, inner.Radius, inner.Softness);
-
-    const Vector2 size{float(_view.Width), float(_view.Height)};
-    Vector2 low, high = size;
-    for (; index >= 0; index = batch.Clips[index].Outer) {
-        const Matrix toClipSpace = _view.ToClipSpace * batch.Clips[index].FromWorld.Inverse();
-        Vector2 ownLow = size, ownHigh;
-        for (const Vector2 corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(1, 1), Vector2(-1, 1)}) {
-            const Vector2 pixel =
-                (toClipSpace.Project(batch.Clips[index].HalfSize * corner).XY() + Vector2(1, 1)) * size * 0.5f;
-            ownLow = Vector2::Min(ownLow, pixel);
-            ownHigh = Vector2::Max(ownHigh, pixel);
-        }
-        low = Vector2::Max(low, ownLow);
-        high = Vector2::Min(high, ownHigh);
-    }
-    const auto left = GLint(low.X + 0.01f), bottom = GLint(low.Y + 0.01f);
-    glScissor(left, bottom, std::max(GLint(high.X + 0.99f) - left, 0), std::max(GLint(high.Y + 0.99f) - bottom, 0));
+const Gpu::Program& Gpu::Programs::Get(std::optional<Brush> onlyBrush, bool isClipped) {
+    const auto [entry, isNew] = known.try_emplace({onlyBrush, isClipped});
+    Program& program = entry->second;
+    if (!isNew) return program;
+    std::vector<std::string> defined = keywords;
+    if (onlyBrush) defined.push_back(Format("ONLY_BRUSH {0}.0", static_cast<int>(*onlyBrush)));
+    if (isClipped) defined.push_back("CLIPPED");
+    program.name = Link(*shader, defined);
+    if (!program.name) return program;
+    const auto find = [&](const char* name) { return glGetUniformLocation(program.name, name); };
+    program.toWorld = find("toWorld");
+    program.toClipSpace = find("toClipSpace");
+    program.clipFromWorld = find("clipFromWorld");
+    program.clipBox = find("clipBox");
+    program.distances = find("distances");
+    for (const auto& property : shader->Properties) program.properties.push_back(find(property.first.c_str()));
+    return program;
 }
 
 }  // namespace Vantrell

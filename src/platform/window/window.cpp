@@ -70,8 +70,7 @@ struct Window::Parts {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
-        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // it only gets finished pictures
         Uint32 flags = SDL_WINDOW_OPENGL;
         flags |= options.isHidden ? Uint32{SDL_WINDOW_HIDDEN} : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
@@ -126,6 +125,7 @@ struct Window::Parts {
                 isInBackground = false;
                 break;
             case SDL_WINDOWEVENT:
+                hasLostPicture |= event.window.event == SDL_WINDOWEVENT_EXPOSED;
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) taken.push_back({.kind = Kind::Resize});
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) isInBackground = true;
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) isInBackground = false;
@@ -171,6 +171,7 @@ struct Window::Parts {
     bool hasVideo = false;
     bool isClosed = false;
     bool isInBackground = false;
+    bool hasLostPicture = false;
 };
 
 Window::Window(const WindowOptions& options) : _parts(std::make_unique<Parts>(options)) {}
@@ -199,11 +200,18 @@ std::vector<InputEvent> Window::TakeEvents() {
     return taken;
 }
 
+bool Window::HasLostPicture() const { return _parts->hasLostPicture || _parts->isInBackground; }
 bool Window::IsClosed() const { return _parts->isClosed; }
 bool Window::IsInBackground() const { return _parts->isInBackground; }
 
 void Window::SetVerticalSync(bool isOn) { SDL_GL_SetSwapInterval(isOn ? 1 : 0); }
-void Window::Present() { SDL_GL_SwapWindow(_parts->window); }
+
+void Window::Present() {
+    SDL_GL_SwapWindow(_parts->window);
+    _parts->hasLostPicture = false;
+    // Where no display asks for the picture, the driver would leave it undone.
+    if (SDL_GetWindowFlags(_parts->window) & SDL_WINDOW_HIDDEN) glFinish();
+}
 
 Picture Window::ReadPicture() const {
     Picture image{GetWidth(), GetHeight(), {}};

@@ -32,6 +32,7 @@ public:
     std::vector<InputEvent> TakeEvents();
     bool IsClosed() const;
     bool IsInBackground() const;
+    bool HasLostPicture() const;  // it was covered or hidden, and needs one even if nothing changed
 
     void SetVerticalSync(bool isOn);
     void Present();

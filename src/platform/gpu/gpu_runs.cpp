@@ -1,0 +1,125 @@
+// Draws what was noted, within certain areas, with the cheapest programs that will do.
+#include "platform/gpu/gpu_objects.h"
+
+namespace Vantrell {
+
+namespace {
+
+void Switch(GLenum feature, bool isOn) { (isOn ? glEnable : glDisable)(feature); }
+
+void SetScissors(PixelArea area) { glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom); }
+
+void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, Masking masking) {
+    using enum Shader::Blending;
+    Switch(GL_BLEND, shader.Blend != Replace && !isOpaque);
+    if (shader.Blend == Alpha) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (shader.Blend == Add) glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+    if (shader.Blend == Nothing) glBlendFunc(GL_ZERO, GL_ONE);
+    Switch(GL_DEPTH_TEST, shader.Depth != Shader::DepthUse::Ignore && !ignoresDepth);
+    glDepthMask(shader.Depth == Shader::DepthUse::Write);
+    Switch(GL_CULL_FACE, shader.Cull != Shader::Culling::None);
+    glCullFace(shader.Cull == Shader::Culling::Front ? GL_FRONT : GL_BACK);
+    Switch(GL_STENCIL_TEST, masking != Masking::None);
+    glStencilFunc(masking == Masking::Inside ? GL_EQUAL : masking == Masking::Outside ? GL_NOTEQUAL : GL_ALWAYS, 1, 1);
+    glStencilOp(GL_KEEP, GL_KEEP, masking == Masking::IsMask ? GL_REPLACE : GL_KEEP);
+}
+
+}  // namespace
+
+void Gpu::Run(const Commands& commands, Surface& target, std::span<const PixelArea> areas) {
+    const GpuObjects& objects = PrepareTarget(target);
+    glBindFramebuffer(GL_FRAMEBUFFER, objects.sampledFrame ? objects.sampledFrame : objects.frame);
+    glViewport(0, 0, target.Width, target.Height);
+    for (const PixelArea area : areas) {
+        // It begins with the last piece that covers the area.
+        size_t firstCommand = 0, firstPiece = 0;
+        for (size_t i = 0; i < commands.size(); ++i) {
+            for (size_t k = 0; k < commands[i].pieces.size(); ++k) {
+                if (commands[i].pieces[k].covered.Contains(area)) std::tie(firstCommand, firstPiece) = std::pair(i, k);
+            }
+        }
+        glEnable(GL_SCISSOR_TEST);
+        for (const Command& command : std::span(commands).subspan(firstCommand)) {
+            if (command.clears) {
+                const Color color = command.color;
+                SetScissors(area);
+                glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
+                glDepthMask(true);
+                glClear(command.clears);
+            }
+            RunPieces(command, std::exchange(firstPiece, 0), area & command.scissors);
+        }
+        glDisable(GL_SCISSOR_TEST);
+    }
+    if (!objects.sampledFrame) return;
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, objects.frame);
+    glBlitFramebuffer(0, 0, target.Width, target.Height, 0, 0, target.Width, target.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Gpu::RunPieces(const Command& command, size_t first, PixelArea area) {
+    // Pieces that follow each other share a draw call as long as they can share a program.
+    struct {
+        uint32_t begin = 0, end = 0;
+        std::optional<Brush> brush;
+        bool isOpaque = false;
+    } run;
+    const auto draw = [&] {
+        if (run.begin == run.end || !Prepare(command, run.brush, run.isOpaque)) return;
+        SetScissors(area);
+        glDrawElements(GL_TRIANGLES, GLsizei(run.end - run.begin), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(run.begin * sizeof(uint32_t)));
+    };
+    bool hasPassedLarge = false;  // small pieces beside the area are drawn along, and the scissors take them
+    for (const auto& [piece, pixels, covered, isLarge] : std::span(command.pieces).subspan(first)) {
+        if ((pixels & area).IsEmpty()) {
+            hasPassedLarge |= isLarge || piece.IndexCount > 60;
+            continue;
+        }
+        const bool isSpecial = isLarge && command.programs->usesBrushes && !command.onlyBrush;
+        const std::optional<Brush> brush = isSpecial ? piece.Brush : command.onlyBrush;
+        const bool isOpaque = isSpecial && command.isStandard && piece.IsOpaque && !command.clip;
+        const bool fits = (run.brush == brush || (!isSpecial && run.brush == piece.Brush)) && run.isOpaque == isOpaque;
+        if (std::exchange(hasPassedLarge, false) || run.begin == run.end || !fits) {
+            draw();
+            run = {piece.FirstIndex, piece.FirstIndex, brush, isOpaque};
+        }
+        run.end = piece.FirstIndex + piece.IndexCount;
+    }
+    draw();
+}
+
+bool Gpu::Prepare(const Command& command, std::optional<Brush> onlyBrush, bool isOpaque) {
+    const Program& program = command.programs->Get(onlyBrush, command.clip.has_value());
+    if (!program.name) return false;
+    const Shader& shader = *command.programs->shader;
+    SetRules(shader, isOpaque, command.ignoresDepth, command.masking);
+    glUseProgram(program.name);
+    glBindVertexArray(command.triangles->vertexArray);
+    glUniformMatrix4fv(program.toWorld, 1, false, command.toWorld.Cells.data());
+    glUniformMatrix4fv(program.toClipSpace, 1, false, command.toClipSpace.Cells.data());
+    if (const auto& clip = command.clip) {
+        glUniformMatrix4fv(program.clipFromWorld, 1, false, clip->FromWorld.Cells.data());
+        glUniform4f(program.clipBox, clip->HalfSize.X, clip->HalfSize.Y, clip->Radius, clip->Softness);
+    }
+
+    int unit = 0;
+    const auto show = [&](GLint place, const GpuObjects& surface) {
+        glActiveTexture(GL_TEXTURE0 + unit);
+        glBindTexture(GL_TEXTURE_2D, surface.texture);
+        glUniform1i(place, unit++);
+    };
+    show(program.distances, *command.distances);
+    size_t index = 0;
+    for (const auto& [name, property] : shader.Properties) {
+        const GLint place = program.properties[index];
+        const auto& [numbers, texture] = command.values[index++];
+        if (texture) {
+            show(place, *texture);
+        } else {
+            (property.Holds == Shader::Property::Kind::Float ? glUniform1fv : glUniform4fv)(place, 1, numbers.data());
+        }
+    }
+    return true;
+}
+
+}  // namespace Vantrell
