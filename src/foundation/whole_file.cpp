@@ -2,7 +2,9 @@
 
 #include <cstdio>
 #include <cstring>
+#include <fcntl.h>
 #include <fstream>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include "foundation/log.h"
@@ -20,6 +22,39 @@ bool WriteToDisk(int file, std::string_view content) {
     return fsync(file) == 0;
 }
 
+class OpenFile {
+public:
+    OpenFile(const std::filesystem::path& path, int flags) : Number(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
+    OpenFile(const OpenFile&) = delete;
+    ~OpenFile() {
+        if (Number >= 0) close(Number);
+    }
+
+    const int Number;
+};
+
+std::filesystem::path FolderOf(const std::filesystem::path& file) {
+    return file.has_parent_path() ? file.parent_path() : ".";
+}
+
+// Always the same, so that one which a crash left behind goes with the next writing or removal.
+std::string DraftOf(const std::filesystem::path& file) { return file.string() + ".draft"; }
+
+// Where the system allows it, the draft gets its name only once it is written, which takes nearly all of the time.
+bool WriteDraft(const std::filesystem::path& file, std::string_view content) {
+    const std::string draft = DraftOf(file);
+    unlink(draft.c_str());
+#ifdef O_TMPFILE
+    if (const OpenFile nameless(FolderOf(file), O_TMPFILE | O_WRONLY); nameless.Number >= 0) {
+        if (!WriteToDisk(nameless.Number, content)) return false;
+        const std::string own = "/proc/self/fd/" + std::to_string(nameless.Number);
+        if (linkat(AT_FDCWD, own.c_str(), AT_FDCWD, draft.c_str(), AT_SYMLINK_FOLLOW) == 0) return true;
+    }
+#endif
+    const OpenFile named(draft, O_CREAT | O_EXCL | O_WRONLY);
+    return named.Number >= 0 && WriteToDisk(named.Number, content);
+}
+
 }  // namespace
 
 std::optional<std::string> ReadWholeFile(const std::filesystem::path& file) {
@@ -32,13 +67,17 @@ std::optional<std::string> ReadWholeFile(const std::filesystem::path& file) {
 }
 
 bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content) {
-    std::string beside = file.string() + ".XXXXXX";
-    const int draft = mkstemp(beside.data());
-    const bool replaced = draft >= 0 && WriteToDisk(draft, content) && std::rename(beside.c_str(), file.c_str()) == 0;
-    if (!replaced) Core::Log::Loggers::System.Error("{0} can't be written: {1}", file.string(), std::strerror(errno));
-    if (draft >= 0) close(draft);
-    if (draft >= 0 && !replaced) unlink(beside.c_str());
-    return replaced;
+    const OpenFile folder(FolderOf(file), O_RDONLY);
+    flock(folder.Number, LOCK_EX);  // two writers would share the draft
+    if (WriteDraft(file, content) && std::rename(DraftOf(file).c_str(), file.c_str()) == 0) return true;
+    Core::Log::Loggers::System.Error("{0} can't be written: {1}", file.string(), std::strerror(errno));
+    unlink(DraftOf(file).c_str());
+    return false;
+}
+
+void RemoveWholeFile(const std::filesystem::path& file) {
+    unlink(DraftOf(file).c_str());
+    unlink(file.c_str());
 }
 
 }  // namespace Vantrell

@@ -14,4 +14,7 @@ std::optional<std::string> ReadWholeFile(const std::filesystem::path& file);
 // Afterwards only this user can read it. When it fails, the old content stays, and the log says why.
 bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content);
 
+// Also what a crash may have left of an attempt to replace it.
+void RemoveWholeFile(const std::filesystem::path& file);
+
 }  // namespace Vantrell

@@ -46,6 +46,7 @@ const Previews galleryPreviews{
     {"NetworkWarning/Waiting", LoseConnection},
     {"NetworkWarning/GivenUp", LoseConnection, 31},
     {"Looks", [](TestGame& game) { game.Open("Looks"); }},
+    {"Motions", [](TestGame& game) { game.Open("Motions"); }},
 };
 
 }  // namespace

@@ -123,7 +123,9 @@ CanvasLayer::Painted CanvasLayer::GetState(const Entry& entry) const {
     return alpha > 0 ? Painted{entry.graphic->GetLookVersion(), entry.transform->GetVersion(), alpha} : Painted();
 }
 
-DrawState CanvasLayer::GetDrawState(const Entry& entry) { return {entry.graphic->GetMeshMaterial(), nullptr, entry.clip}; }
+DrawState CanvasLayer::GetDrawState(const Entry& entry) {
+    return {entry.graphic->GetMeshMaterial(), nullptr, entry.clip};
+}
 
 bool CanvasLayer::Mend(const Painter& painter) {
     for (Entry& entry : _entries) {

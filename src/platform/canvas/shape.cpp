@@ -92,7 +92,9 @@ void Shape::BuildRounded(MeshBuilder& builder) const {
         for (float& radius : pattern.Form) radius = radius > 0 ? std::max(radius + spread, 0.0f) : 0;
         Rect quad = area.Grown(spread + pattern.Softness / 2 + 1.5f / builder.PixelsPerUnit);
         quad.Min += offset;
-        const auto addPart = [&](Rect part) { builder.AddQuad(part, {nullptr, {part.Min - quad.Center(), part.Size}}, pattern, paint); };
+        const auto addPart = [&](Rect part) {
+            builder.AddQuad(part, {nullptr, {part.Min - quad.Center(), part.Size}}, pattern, paint);
+        };
         if (middle == Rect()) return addPart(quad);
 
         // The eight parts around the middle, which meet corner to corner and so leave no cracks.

@@ -41,8 +41,7 @@ void Keyring::Write(std::string_view name, std::string_view secret) {
     if (MayHaveKeyring() &&
         secret_password_store_sync(Schema(), SECRET_COLLECTION_DEFAULT, "Vantrell", std::string(secret).c_str(),
                                    nullptr, nullptr, "file", file.c_str(), nullptr)) {
-        std::error_code ignored;
-        std::filesystem::remove(file, ignored);
+        RemoveWholeFile(file);
     } else if (ReplaceWholeFile(file, secret)) {
         Core::Log::Loggers::System.Info("There is no keyring, so {0} lies in a file that only you can read.", name);
     }
@@ -50,8 +49,7 @@ void Keyring::Write(std::string_view name, std::string_view secret) {
 
 void Keyring::Delete(std::string_view name) {
     const std::filesystem::path file = FileOf(name);
-    std::error_code ignored;
-    std::filesystem::remove(file, ignored);
+    RemoveWholeFile(file);
     if (MayHaveKeyring()) secret_password_clear_sync(Schema(), nullptr, nullptr, "file", file.c_str(), nullptr);
 }
 

@@ -110,13 +110,14 @@ void Batch::FindPieces(const Slot& slot, const Mesh& mesh) {
             uint32_t end = begin;
             while (end < partEnd && brushAt(end) == brushAt(begin)) end += 3;
             const Piece piece = MakePiece(std::exchange(begin, end), end);
-            if (old == _pieces.end() || old->FirstIndex >= slot.FirstIndex + slot.IndexCount) old = _pieces.emplace(old);
+            if (old == _pieces.end() || old->FirstIndex >= slot.FirstIndex + slot.IndexCount)
+                old = _pieces.emplace(old);
             *old++ = piece;
         }
     }
     _pieces.erase(old, std::find_if(old, _pieces.end(), [&](const Piece& piece) {
-        return piece.FirstIndex >= slot.FirstIndex + slot.IndexCount;
-    }));
+                      return piece.FirstIndex >= slot.FirstIndex + slot.IndexCount;
+                  }));
 }
 
 Batch::Piece Batch::MakePiece(uint32_t begin, uint32_t end) const {
@@ -137,7 +138,9 @@ Batch::Piece Batch::MakePiece(uint32_t begin, uint32_t end) const {
         piece.Print.Add(std::array{indices[i] - first, indices[i + 1] - first, indices[i + 2] - first});
         if (!piece.IsOpaque) continue;
         const Vector3 corner = _vertices[indices[i]].Position;
-        area += Vector3::Cross(_vertices[indices[i + 1]].Position - corner, _vertices[indices[i + 2]].Position - corner).Z / 2;
+        area +=
+            Vector3::Cross(_vertices[indices[i + 1]].Position - corner, _vertices[indices[i + 2]].Position - corner).Z /
+            2;
     }
     const Vector3 size = piece.High - piece.Low;
     piece.FillsItsBounds = piece.IsOpaque && size.Z == 0 && std::abs(std::abs(area) / (size.X * size.Y) - 1) < 1e-5;

@@ -11,7 +11,9 @@ int TilesFor(int pixels) { return (pixels + tileSize - 1) / tileSize; }
 
 // Joins it with the areas that it touches, where that takes in little that hasn't changed.
 void AddChanged(std::vector<PixelArea>& areas, PixelArea added) {
-    const auto waste = [&](PixelArea other) { return (added | other).GetCount() - added.GetCount() - other.GetCount(); };
+    const auto waste = [&](PixelArea other) {
+        return (added | other).GetCount() - added.GetCount() - other.GetCount();
+    };
     while (!areas.empty()) {
         const auto nearest = std::ranges::min_element(areas, {}, waste);
         if (waste(*nearest) > 4 * tileSize * tileSize && areas.size() < mostChangedAreas) break;
@@ -52,7 +54,9 @@ std::vector<PixelArea> Damage::FindChanged() const {
     if (_before.size() != _tiles.size()) return {_whole};
     std::vector<PixelArea> areas;
     for (int row = 0; row < TilesFor(_whole.Top); ++row) {
-        const auto differs = [&](int column) { return _tiles[row * _columns + column] != _before[row * _columns + column]; };
+        const auto differs = [&](int column) {
+            return _tiles[row * _columns + column] != _before[row * _columns + column];
+        };
         for (int column = 0; column < _columns; ++column) {
             if (!differs(column)) continue;
             const PixelArea first = GetTile(column, row);

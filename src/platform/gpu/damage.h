@@ -19,10 +19,12 @@ struct PixelArea {
 
     bool operator==(const PixelArea&) const = default;
     friend PixelArea operator&(PixelArea a, PixelArea b) {
-        return {std::max(a.Left, b.Left), std::max(a.Bottom, b.Bottom), std::min(a.Right, b.Right), std::min(a.Top, b.Top)};
+        return {std::max(a.Left, b.Left), std::max(a.Bottom, b.Bottom), std::min(a.Right, b.Right),
+                std::min(a.Top, b.Top)};
     }
     friend PixelArea operator|(PixelArea a, PixelArea b) {
-        return {std::min(a.Left, b.Left), std::min(a.Bottom, b.Bottom), std::max(a.Right, b.Right), std::max(a.Top, b.Top)};
+        return {std::min(a.Left, b.Left), std::min(a.Bottom, b.Bottom), std::max(a.Right, b.Right),
+                std::max(a.Top, b.Top)};
     }
 };
 

@@ -132,7 +132,8 @@ GpuObjects& Gpu::PrepareTarget(Surface& surface) {
         glBindFramebuffer(GL_FRAMEBUFFER, objects.sampledFrame);
         objects.sampledColors = AttachStorage(GL_COLOR_ATTACHMENT0, GL_RGBA8, samples, surface);
     }
-    if (surface.HasDepth) objects.depth = AttachStorage(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, samples, surface);
+    if (surface.HasDepth)
+        objects.depth = AttachStorage(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, samples, surface);
     return objects;
 }
 
@@ -188,8 +189,8 @@ Gpu::Programs& Gpu::GetPrograms(const Material& material) {
         const auto ownPartHas = [&](const char* word) {
             return shader.Source.find(word, shader.Source.find("#line 1")) != std::string::npos;
         };
-        programs = std::make_unique<Programs>(
-            Programs{&shader, material.GetKeywords(), ownPartHas("VERTEX"), ownPartHas("Look()") || ownPartHas("brush"), {}});
+        programs = std::make_unique<Programs>(Programs{
+            &shader, material.GetKeywords(), ownPartHas("VERTEX"), ownPartHas("Look()") || ownPartHas("brush"), {}});
     }
     return *programs;
 }

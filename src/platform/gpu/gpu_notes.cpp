@@ -98,7 +98,8 @@ void Gpu::Draw(Batch& batch, const Matrix& toWorld, const Material& standard, co
             const ClipArea& clip = batch.Clips[index];
             if (!command.clip) command.clip = clip;
             const Matrix toClipSpace = _view.ToClipSpace * clip.FromWorld.Inverse();
-            command.scissors = command.scissors & PixelsAround(BoundsOnTarget(-clip.HalfSize, clip.HalfSize, toClipSpace, GetTarget()));
+            command.scissors = command.scissors &
+                               PixelsAround(BoundsOnTarget(-clip.HalfSize, clip.HalfSize, toClipSpace, GetTarget()));
             command.print.Add(clip.FromWorld).Add(clip.HalfSize).Add(clip.Radius).Add(clip.Softness);
         }
         NotePieces(command, batch, call);
@@ -115,7 +116,8 @@ void Gpu::NotePieces(Command& command, const Batch& batch, const Batch::Call& ca
                           command.masking == Masking::None && KeepsUpright(toClipSpace);
     for (const Batch::Piece& piece : batch.GetPieces(call)) {
         const Rect bounds = BoundsOnTarget(piece.Low, piece.High, toClipSpace, target);
-        const PixelArea pixels = command.programs->movesVertices ? command.scissors : command.scissors & PixelsAround(bounds);
+        const PixelArea pixels =
+            command.programs->movesVertices ? command.scissors : command.scissors & PixelsAround(bounds);
         if (pixels.IsEmpty()) continue;
         command.pieces.push_back({piece, pixels, mayCover && piece.FillsItsBounds ? PixelsWithin(bounds) : PixelArea(),
                                   pixels.GetCount() > AllOf(target).GetCount() / largePiecesInAView});
@@ -155,7 +157,8 @@ void Gpu::End() {
         content.Add(command.print);
         for (const Command::Piece& piece : command.pieces) content.Add(piece.of.Print);
     }
-    if (std::exchange(target.content, content) != content) Run(_forTarget, *_view.Target, std::array{AllOf(*_view.Target)});
+    if (std::exchange(target.content, content) != content)
+        Run(_forTarget, *_view.Target, std::array{AllOf(*_view.Target)});
     _forTarget.clear();
 }
 

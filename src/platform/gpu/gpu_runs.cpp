@@ -53,7 +53,8 @@ void Gpu::Run(const Commands& commands, Surface& target, std::span<const PixelAr
     }
     if (!objects.sampledFrame) return;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, objects.frame);
-    glBlitFramebuffer(0, 0, target.Width, target.Height, 0, 0, target.Width, target.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, target.Width, target.Height, 0, 0, target.Width, target.Height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
 }
 
 void Gpu::RunPieces(const Command& command, size_t first, PixelArea area) {

@@ -11,6 +11,7 @@ const ObjectType<Renderer> Renderer::Type{
     Field<&Renderer::_material>(),
     Field("_sortingLayer", &Renderer::SortingLayer),
     Field("_sortingOrder", &Renderer::SortingOrder),
+    Field("_masking", &Renderer::Masking),
     Operation<&Renderer::SetMaterial>(),
 };
 

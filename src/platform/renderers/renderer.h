@@ -15,7 +15,9 @@ public:
     int SortingLayer = 0;
     int SortingOrder = 0;
     bool IsHiddenFromCameras = false;  // while somebody draws it into a picture of their own
-    MaterialValues Overrides;  // hold over the material's values, for this renderer alone
+    MaterialValues Overrides;          // hold over the material's values, for this renderer alone
+
+    Vantrell::Masking Masking = Masking::None;  // sprite_mask.h
 
     Material* GetMaterial() const { return _material; }  // shared with all who use it; may be none
     void SetMaterial(Material* material) { _material = material; }
@@ -27,7 +29,9 @@ public:
     Vector3 GetWorldPosition() const override { return GetTransform().GetPosition(); }
 
 protected:
-    DrawState GetDrawState() const { return {_material, Overrides.IsEmpty() ? nullptr : &Overrides}; }
+    DrawState GetDrawState() const {
+        return {.Material = _material, .Overrides = Overrides.IsEmpty() ? nullptr : &Overrides, .Masking = Masking};
+    }
     void OnEnable() override;
     void OnDisable() override;
 

@@ -7,7 +7,7 @@
 
 namespace Vantrell {
 
-class SpriteRenderer final : public Renderer {
+class SpriteRenderer : public Renderer {
 public:
     static const ObjectType<SpriteRenderer> Type;
 

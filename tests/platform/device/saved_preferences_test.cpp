@@ -4,6 +4,7 @@
 #include <csignal>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
 
 #include "foundation/whole_file.h"
 #include "platform/device/keyring.h"
@@ -69,6 +70,20 @@ TEST_F(SavedFiles, ABrokenFileIsPutAside) {
     EXPECT_FALSE(SavedPreferences(file).HasKey("level"));
     EXPECT_TRUE(fs::exists(folder.Path / "preferences.json.broken"));
     EXPECT_EQ(log.Lines().size(), 1u);
+}
+
+TEST_F(SavedFiles, NoCopyOutlivesItsFileHoweverOftenTheWriterIsKilled) {
+    for (int i = 0; i < 20; ++i) {
+        const pid_t writer = fork();
+        ASSERT_GE(writer, 0);
+        while (writer == 0) ReplaceWholeFile(file, "whole");
+        usleep(2000 + 300 * i);
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        EXPECT_EQ(ReadWholeFile(file).value_or("whole"), "whole");
+    }
+    RemoveWholeFile(file);
+    EXPECT_TRUE(fs::is_empty(folder.Path));
 }
 
 TEST_F(SavedFiles, WithoutAKeyringASecretIsForItsUserAlone) {

@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "platform/canvas/canvas_group.h"
+#include "platform/canvas/clip.h"
 #include "platform/canvas/shape.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/render_target.h"
 #include "platform/renderers/mesh_renderer.h"
+#include "platform/renderers/sprite_mask.h"
 #include "platform/text/text.h"
 #include "support/log_capture.h"
 #include "support/screens/known_pictures.h"
@@ -83,9 +85,115 @@ TEST(Drawing, AMendedPictureIsTheSameAsANewOne) {
         EXPECT_FALSE(mended.Pixels == before.Pixels);
         stage.Find("Canvas")->SetActive(false);
         stage.Find("Canvas")->SetActive(true);
+        stage.World.Get<Drawing>().PaintAnew();
         before = screen.TakePicture();
         EXPECT_TRUE(mended.Pixels == before.Pixels);
     }
+}
+
+template <class Look>
+Look* AddLook(SceneObject* parent, Vector2 position, Vector2 size) {
+    SceneObject* object = SceneObject::Create("Look", parent);
+    object->GetTransform().SetLayout({.AnchoredPosition = position, .SizeDelta = size});
+    return object->AddComponent<Look>();
+}
+
+TEST(Drawing, AStillFramePaintsNothingAndAChangedOneIsNeverStale) {
+    TestScreen screen(256, 128);
+    screen.Stage.World.Screen.HasPicture = true;
+    Drawing& drawing = screen.Stage.World.Get<Drawing>();
+    Camera* camera = AddCamera();
+    MeshRenderer *near = AddSquare(red, 1), *far = AddSquare(green, 2);
+
+    // A second camera films a square of its own in every frame, and the canvas shows that.
+    RenderTarget film(16, 16);
+    Camera* filming = AddCamera();
+    MeshRenderer* filmed = AddSquare(blue, 0);
+    filming->Target = &film;
+    filming->GetTransform().SetPosition({100, 0, -10});
+    filmed->GetTransform().SetPosition({100, 0, 0});
+
+    SceneObject* canvas = SceneObject::Create("Canvas");
+    canvas->AddComponent<Canvas>()->SetScaling(CanvasScaling::Pixels, {});
+    AddLook<TextureImage>(canvas, {100, 0}, {32, 32})->SetTexture(&film);
+    Clip* clip = AddLook<Clip>(canvas, {-96, 0}, {40, 40});
+    Shape *lower = AddLook<Shape>(clip->GetObject(), {}, {60, 60}),
+          *upper = AddLook<Shape>(clip->GetObject(), {}, {9, 9});
+    lower->SetFill(green);
+    upper->SetFill(red);
+    Texture texture(Texels{1, 1, {ToRgba(red)}});
+    AddLook<TextureImage>(canvas, {-48, 48}, {8, 8})->SetTexture(&texture);
+    Shape* curtain = AddLook<Shape>(canvas, {0, 500}, {256, 128});
+    curtain->SetFill(blue);
+
+    const auto move = [](Component* what, Vector3 by) {
+        what->GetTransform().SetPosition(what->GetTransform().GetPosition() + by);
+    };
+    constexpr int all = 256 * 128;
+    // clang-format off
+    const struct {
+        const char* what;
+        int mostPixels;
+        std::function<void()> change;
+    } cases[] = {
+        {"a place", all / 4, [&] { move(near, {1, 0}); }},
+        {"the order", all / 4, [&] { far->SortingOrder = 1; }},
+        {"a material", all / 4, [&] { far->GetOwnMaterial().SetFloat("_FlashAmount", 0.5f); }},
+        {"its value", all / 4, [&] { far->GetMaterial()->SetFloat("_FlashAmount", 0.7f); }},
+        {"an override", all / 4, [&] { far->Overrides.Colors["_FlashColor"] = blue; }},
+        {"gone", all / 4, [&] { far->SetEnabled(false); }},
+        {"the camera", all / 4, [&] { move(camera, {1, 0}); }},
+        {"its background", all, [&] { camera->Background = Color::White; }},
+        {"a target", all / 8, [&] { move(filmed, {2, 0}); }},
+        {"texels", all / 16, [&] { texture.GetSurface()->Waiting.push_back({0, 0, {1, 1, {ToRgba(green)}}}); }},
+        {"siblings", all / 8, [&] { upper->GetObject()->MoveToFront(); }},
+        {"a clip", all / 8, [&] { clip->Softness = 8; }},
+        {"fewer lines", all / 4, [&] { drawing.MostLines = 64; }},
+        {"a curtain", all / 4, [&] { move(curtain, {0, -500}); }},
+        {"behind it", 0, [&] { move(near, {1, 0}); }},
+        {"it fades", all / 4, [&] { curtain->SetAlpha(0.5f); }},
+    };
+    // clang-format on
+    Picture before = screen.TakePicture();
+    for (const auto& [what, mostPixels, change] : cases) {
+        SCOPED_TRACE(what);
+        EXPECT_TRUE(screen.TakePicture().Pixels == before.Pixels);
+        EXPECT_EQ(drawing.GetPaintedPixels(), 0);
+        change();
+        const Picture patched = screen.TakePicture();
+        EXPECT_LE(drawing.GetPaintedPixels(), mostPixels);
+        EXPECT_EQ(patched.Pixels == before.Pixels, mostPixels == 0);
+        drawing.PaintAnew();
+        before = screen.TakePicture();
+        EXPECT_TRUE(patched.Pixels == before.Pixels);
+    }
+}
+
+TEST(Drawing, ATargetMayChangeAfterItWasShown) {
+    TestScreen screen(16, 16);
+    screen.Stage.World.Screen.HasPicture = true;
+    RenderTarget target(4, 4);
+    AddCamera()->AfterDraw.Add([&] {
+        target.Clear(red);
+        DrawPass(target, nullptr, Material("UI/Default"));
+        target.Clear(green);
+    });
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(screen.TakePicture().At(8, 8), ToRgba(red));
+}
+
+TEST(Drawing, MasksLetThroughWhatIsInsideOrOutside) {
+    TestScreen screen(40, 40);
+    AddCamera();
+    auto* mask = SceneObject::Create("Mask")->AddComponent<SpriteMask>();
+    mask->Sprite = FindAsset<Sprite>("Particles/Dot");
+    mask->Size = {4, 4};
+    AddSquare(red, 0)->Masking = Masking::Inside;
+    AddSquare(green, -1)->Masking = Masking::Outside;
+    const Picture picture = screen.TakePicture();
+    EXPECT_EQ(picture.At(20, 20), ToRgba(red));
+    EXPECT_EQ(picture.At(12, 12), ToRgba(green));
+    mask->SetEnabled(false);
+    EXPECT_EQ(screen.TakePicture().At(20, 20), ToRgba(green));
 }
 
 TEST(Drawing, SortsByLayerOrderQueueAndDistance) {
