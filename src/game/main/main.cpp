@@ -1,0 +1,80 @@
+// The game.
+#include <cstdlib>
+#include <iostream>
+
+#include "app/diagnostics/testers_mode.h"
+#include "app/online/social_server.h"
+#include "game/start/options.h"
+#include "game/start/server_process.h"
+#include "game/start/wiring.h"
+#include "model/config/network_config.h"
+#include "platform/device/desktop.h"
+#include "platform/device/desktop_services.h"
+#include "platform/frame/main_loop.h"
+
+using namespace Vantrell;
+using namespace Vantrell::Game;
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path GetProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+
+// The game's files lie in the program's folder or in one above it.
+void GoToGameFolder() {
+    if (const char* home = std::getenv("VANTRELL_HOME")) setenv("VANTRELL_HOME", fs::absolute(home).c_str(), true);
+    if (std::getenv("VANTRELL_DATA")) return;
+    for (fs::path folder = GetProgramFolder(); folder.has_relative_path(); folder = folder.parent_path()) {
+        if (fs::exists(folder / "data/scenes")) return fs::current_path(folder);
+    }
+}
+
+bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
+
+// All profiles share one server, and so can meet.
+std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options) {
+    if (NetworkConfig::Instance().EntryPointAddress() != "127.0.0.1" || ServerProcess::Answers(EntryPointPort)) return {};
+    std::vector<std::string> arguments{"--data", Current<Device>().PersistentFolder() / "server"};
+    if (options.ForTesters) arguments.push_back("--testers");
+    return std::make_unique<ServerProcess>(GetProgramFolder() / "local_server", arguments);
+}
+
+void Play(const GameOptions& options) {
+    GoToGameFolder();
+    const auto server = StartServerIfNeeded(options);
+    if (!options.Profile.empty()) {
+        setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);
+    }
+
+    Window window({.title = "Vantrell" + (options.Profile.empty() ? "" : " - " + options.Profile), .width = 1280, .height = 720});
+    const Desktop desktop;
+    const DesktopServices services(options.Link);
+    std::optional<Wiring> wiring;  // screens may still use it as the world ends
+    World world;
+    wiring.emplace(Current<Hooks>());
+    if (options.ForTesters) TestersMode::TurnOn();
+    // One that doesn't come has said why, and the loading screen offers to try again.
+    if (server) server->WaitUntilListening();
+    wiring->Start();
+    RunInWindow(world, window);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    const auto options = GameOptions::Read(std::vector<std::string_view>(arguments + 1, arguments + count));
+    if (!options || options->WantsHelp) {
+        (options ? std::cout : std::cerr) << GameOptions::Usage;
+        return options ? 0 : 2;
+    }
+    if (!HasDisplay()) {
+        std::cerr << "There is no display to play on. Without one, ./play --preview Race/Fight --shot race.png takes a "
+                     "picture, and ./test plays the whole game.\n";
+        return 1;
+    }
+    Play(*options);
+    return 0;
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}

@@ -1,0 +1,28 @@
+// What may follow the program's name.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Vantrell::Game {
+
+struct GameOptions {
+    static constexpr std::string_view Usage = R"(Usage: vantrell [OPTION]...
+  --profile NAME   play as another player of this machine (letters, digits, - and _)
+  --link ADDRESS   open a link, such as a friend's invitation
+  --testers        with the testers' tools
+  --help           this text
+)";
+
+    // Nothing for words that it doesn't understand.
+    static std::optional<GameOptions> Read(std::span<const std::string_view> words);
+
+    std::string Profile;
+    std::string Link;
+    bool ForTesters = false;
+    bool WantsHelp = false;
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,67 @@
+#include "game/start/server_process.h"
+
+#include <fcntl.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <system_error>
+
+namespace Vantrell::Game {
+
+bool ServerProcess::Answers(int port) {
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}};
+    const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    close(probe);
+    return answers;
+}
+
+ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<std::string> arguments) {
+    int input[2], output[2];
+    if (pipe2(input, O_CLOEXEC) != 0 || pipe2(output, O_CLOEXEC) != 0) {
+        throw std::system_error(errno, std::generic_category(), "No pipe to the local server");
+    }
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, input[0], STDIN_FILENO);
+    posix_spawn_file_actions_adddup2(&files, output[1], STDOUT_FILENO);
+    // Away from the terminal, so that Ctrl-C on this game doesn't end another game's race.
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
+
+    arguments.insert(arguments.begin(), {program.string(), "--child"});
+    std::vector<char*> words;
+    for (std::string& argument : arguments) words.push_back(argument.data());
+    words.push_back(nullptr);
+    const int error = posix_spawn(nullptr, program.c_str(), &files, &attributes, words.data(), environ);
+
+    posix_spawnattr_destroy(&attributes);
+    posix_spawn_file_actions_destroy(&files);
+    for (const int childsEnd : {input[0], output[1]}) close(childsEnd);
+    _input = input[1];
+    _output = output[0];
+    if (error == 0) return;
+    for (const int ownEnd : {_input, _output}) close(ownEnd);
+    throw std::system_error(error, std::generic_category(), program.string());
+}
+
+ServerProcess::~ServerProcess() {
+    close(_input);
+    close(_output);
+}
+
+std::string ServerProcess::WaitUntilListening() {
+    constexpr int patienceMs = 20'000;
+    std::string line;
+    pollfd output{_output, POLLIN};
+    for (char letter = 0; poll(&output, 1, patienceMs) > 0 && read(_output, &letter, 1) == 1; line += letter) {
+        if (letter == '\n') return line.starts_with("listening") ? line : "";
+    }
+    return {};
+}
+
+}  // namespace Vantrell::Game

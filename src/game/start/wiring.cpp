@@ -1,0 +1,24 @@
+#include "game/start/wiring.h"
+
+#include "app/online/social_server_module.h"
+#include "app/party/party_module.h"
+#include "model/config/application_config.h"
+#include "ui/account/start/loading.h"
+#include "ui/common/popups/float_message.h"
+#include "ui/common/sprites/sprite_mapper.h"
+
+namespace Vantrell::Game {
+
+Wiring::Wiring(Hooks& hooks) : _services(hooks) {
+    ConnectOnlineToModel(hooks);
+    ConnectPartyToModel(hooks);
+    ConnectSpritesToModel(hooks);
+    ConnectWidgetsToModel(hooks);
+}
+
+void Wiring::Start() {
+    ApplicationConfig::GlobalSettings();
+    Loading::Load(false);
+}
+
+}  // namespace Vantrell::Game
