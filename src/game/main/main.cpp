@@ -33,7 +33,8 @@ bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLA
 
 // All profiles share one server, and so can meet.
 std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options) {
-    if (NetworkConfig::Instance().EntryPointAddress() != "127.0.0.1" || ServerProcess::Answers(EntryPointPort)) return {};
+    if (NetworkConfig::Instance().EntryPointAddress() != "127.0.0.1" || ServerProcess::Answers(EntryPointPort))
+        return {};
     std::vector<std::string> arguments{"--data", Current<Device>().PersistentFolder() / "server"};
     if (options.ForTesters) arguments.push_back("--testers");
     return std::make_unique<ServerProcess>(GetProgramFolder() / "local_server", arguments);
@@ -46,7 +47,8 @@ void Play(const GameOptions& options) {
         setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);
     }
 
-    Window window({.title = "Vantrell" + (options.Profile.empty() ? "" : " - " + options.Profile), .width = 1280, .height = 720});
+    Window window(
+        {.title = "Vantrell" + (options.Profile.empty() ? "" : " - " + options.Profile), .width = 1280, .height = 720});
     const Desktop desktop;
     const DesktopServices services(options.Link);
     std::optional<Wiring> wiring;  // screens may still use it as the world ends

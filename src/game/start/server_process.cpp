@@ -5,9 +5,8 @@
 #include <poll.h>
 #include <spawn.h>
 #include <sys/socket.h>
-#include <unistd.h>
-
 #include <system_error>
+#include <unistd.h>
 
 namespace Vantrell::Game {
 

@@ -5,13 +5,13 @@
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
 #include "model/remote_config.h"
-#include "model/social/foreign_name.h"
 #include "model/storage.h"
 #include "platform/animation/animator.h"
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/look_tweens.h"
 #include "race/driver/game_controller.h"
+#include "ui/common/labels/player_words.h"
 
 namespace Vantrell::Game {
 
@@ -50,7 +50,7 @@ void InGame_Onboarding::Say(const OnboardingSpeechStep* line) {
 
     const bool speaksOfKeys = !line->TextForKeys.empty() && !Current<Application>().HasTouchScreen();
     _speech->SetTerm(speaksOfKeys ? line->TextForKeys : line->Text);
-    _speech->SetParameter("NAME", WithoutTags(Storage::Account->Username()));
+    _speech->SetParameter("NAME", Verbatim(Storage::Account->Username()));
     _newLine->Play();
     PlayUiSound("Pop");
     Animator* animator = _mascot->GetComponentInChildren<Animator>();

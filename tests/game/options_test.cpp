@@ -1,0 +1,26 @@
+#include "game/start/options.h"
+
+#include <gmock/gmock.h>
+
+namespace Vantrell::Game {
+namespace {
+
+using Words = std::vector<std::string_view>;
+
+TEST(GameOptions, AreRead) {
+    const auto options = GameOptions::Read(Words{"--testers", "--profile", "ann-2", "--link", "https://a.example/?b"});
+    ASSERT_TRUE(options);
+    EXPECT_TRUE(options->ForTesters);
+    EXPECT_EQ(options->Profile, "ann-2");
+    EXPECT_EQ(options->Link, "https://a.example/?b");
+}
+
+TEST(GameOptions, RefuseWhatIsUnknownIncompleteOrLeadsOutOfTheFolder) {
+    for (const Words& words :
+         {Words{"race"}, Words{"--profile"}, Words{"--profile", "../ann"}, Words{"--profile", ""}}) {
+        EXPECT_FALSE(GameOptions::Read(words)) << words.back();
+    }
+}
+
+}  // namespace
+}  // namespace Vantrell::Game

@@ -1,0 +1,69 @@
+#include <gmock/gmock.h>
+
+#include "model/display/race_geometry.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
+#include "race/hud/indicators.h"
+#include "race/hud/race_bar.h"
+#include "support/race/local_race.h"
+
+namespace Vantrell::Game {
+namespace {
+
+TEST(RaceBar, SpreadsPortraitsThatWouldCoverEachOther) {
+    const std::pair<std::vector<float>, std::vector<float>> cases[] = {
+        {{0, 35, 100}, {0, 35, 100}},
+        {{10, 10}, {-7.5f, 27.5f}},
+        {{0, 30, 60}, {-5, 30, 65}},        // a group reaches further the more it has
+        {{0, 60, 20}, {-7.5f, 60, 27.5f}},  // but not back to who was passed over
+    };
+    for (const auto& [places, expected] : cases) {
+        std::vector<RaceBarSpot> spots;
+        for (const float x : places) spots.push_back({x});
+        GroupRaceBarSpots(spots, 35);
+        for (size_t i = 0; i < spots.size(); ++i)
+            EXPECT_FLOAT_EQ(spots[i].X, expected[i]) << testing::PrintToString(places);
+    }
+}
+
+TEST(Hud, CountsHitsThatAreOutOfSight) {
+    TestGame game;
+    GameController& race = StartLocalRace(game);
+    SkipCountdown(game);
+    Qelm::QelmSession& session = race.Session();
+    Qelm::PlayerEntity& rival = *session.GetAllPlayers()[1];
+    auto* saw = session.CreatePowerup(0, 7001, {60, 20}, session.LocalPlayerId, {});
+    rival.ForceSetPosition(0, {100, 5});
+
+    for (int hit = 0; hit < 2; ++hit) IndicatorManager::Instance()->CreateKillIndicator(rival, saw->GetId());
+    game.RunFrames(15);
+    EXPECT_EQ(game.TextOf("Indicators"), "x2");
+}
+
+TEST(Hud, TellsAHitOnceWithNamesAsTheyAreWritten) {
+    TestGame game;
+    GameController& race = StartLocalRace(game);
+    SkipCountdown(game);
+    Qelm::PlayerEntity& rival = *race.Session().GetAllPlayers()[1];
+    rival.Name = "<b>Rex";
+    race.Session().CreatePowerup(0, 7001, rival.GetPosition(0), race.Session().LocalPlayerId, {});
+    game.RunFrames(20);
+    EXPECT_EQ(game.TextOf("KillFeed"), "Runner\nBot 2\nRunner\n<b>Rex");  // the saw rolls on to the next
+}
+
+TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
+    TestGame game;
+    GameController& race = StartLocalRace(game);
+    SkipCountdown(game);
+    EXPECT_FALSE(game.Find("Exit/Results")->IsActive());
+    PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-9, 1));
+    game.RunFor(TimeSpan::FromSeconds(4.5));
+
+    const int place = race.LocalPlayerEntity->GetRacePosition(0);
+    EXPECT_THAT(game.TextOf("Placement"), testing::MatchesRegex(Format("{0}(st|nd|rd|th)", place)));
+    EXPECT_EQ(game.TextOf("Exit/Results"), "Results");
+    EXPECT_EQ(Storage::GameSessionData->LocalPlayerResult->placement(), place);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
