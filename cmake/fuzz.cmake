@@ -8,7 +8,7 @@ function(add_fuzzer)
     foreach(room ${ARGN})
         target_compile_options(${room} PRIVATE -fsanitize-coverage=inline-8bit-counters,pc-table)
     endforeach()
-    add_program(fuzz tests/fuzz ${ARGN})
+    add_program(fuzz tests/fuzz app ${ARGN})  # `app` counts no branches: clang 14 fails at that in routines
     target_include_directories(fuzz PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_options(fuzz PRIVATE -fsanitize=fuzzer)
 endfunction()
