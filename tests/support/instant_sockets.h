@@ -5,7 +5,6 @@
 #include <map>
 #include <stdexcept>
 
-#include "net/sockets/frame_cutter.h"
 #include "net/sockets/serialize.h"
 
 namespace Vantrell::Socket {
@@ -38,14 +37,14 @@ private:
         }
         void StartReceiving(Receiver receiver) override { Hear = std::move(receiver); }
         std::error_code Send(ByteView bytes) override {
-            Frames.Add(bytes, [this](ByteView frame) { Network.OnFrame(Port, Serialize::ParseString(frame)); });
+            // The client sends one whole frame at a time. The answer to it may end this stream.
+            Network.OnFrame(Port, Serialize::ParseString(bytes.subspan(sizeof(int32_t))));
             return {};
         }
 
         InstantSockets& Network;
         int Port;
         Receiver Hear;
-        FrameCutter Frames{ReadBigEndianHeader, MaxUnsentBytes};
     };
 
     struct Mute : UdpSocket {
