@@ -1,0 +1,54 @@
+// The screen that every race starts from and returns to. Other screens open on top of it, and so does the search for a
+// race, for which its buttons slide away and only the animals stay. What starts a race is in race_start.cpp.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "app/screens/base_scene.h"
+#include "foundation/time/date_time.h"
+#include "platform/frame/routine.h"
+#include "ui/common/sequencer/sequencer.h"
+
+namespace Vantrell::Game {
+
+class MainMenu final : public BaseScene {
+public:
+    static const ObjectType<MainMenu> Type;
+
+    static bool Load(bool additive);
+    Scene GetScene() const override { return Scene::MainMenu; }
+
+    void Play();               // alone it starts the search; in a party it tells whether the player is ready
+    bool TryStartPartyGame();  // only the leader can, once all are ready
+    void LeaveParty();
+
+    void AnimOut();
+    void OnAnimateOutComplete();
+    void AnimIn();
+    void OnMatchmakingFailed();
+
+    void OnSoftRestart();
+
+    static inline Event<> OnAnimInEvent;
+    static inline Event<> OnElitesPlayButtonPressedEvent;
+
+private:
+    void OnStart() override;
+
+    // race_start.cpp
+    void Play_Party();
+    Routine Play_Elites();
+    void FollowLeader();
+    void OnMatchSet();
+    void PlayAnim(std::string_view tag, bool interactable);
+    Core::Sequencer* SetButtonsOfAnim(std::string_view tag, bool interactable);
+
+    Ref<SceneObject> _versusContainer;
+    Ref<Core::SequencerManager> _sequencerManager;
+
+    DateTime _sceneLoadedAt;
+    std::vector<Subscription> _subscriptions;
+};
+
+}  // namespace Vantrell::Game

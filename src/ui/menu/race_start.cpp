@@ -1,0 +1,121 @@
+// From the press on the big button to the search for a race, and back when that fails.
+#include "app/audio/music.h"
+#include "app/online/social_server.h"
+#include "app/party/party_module.h"
+#include "app/screens/scene_manager.h"
+#include "foundation/time/clock.h"
+#include "model/account/game_settings.h"
+#include "model/account/player_account.h"
+#include "model/hooks.h"
+#include "model/match/game_session_data.h"
+#include "model/season/game_mode_storage.h"
+#include "model/storage.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/common/screens/network_warning.h"
+#include "ui/menu/main_menu.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+// The press that closed the screen before must not start a race.
+constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
+
+bool IsDuosSelected() { return Storage::GameSettings->IsTeamGameMode(); }
+
+void SearchAlone() { SceneManager::Load(Scene::PreGame); }
+void SearchWithParty() { SceneManager::Load(Scene::PreGame); }
+
+}  // namespace
+
+void MainMenu::Play() {
+    if (Current<Clock>().UtcNow() - _sceneLoadedAt < DeafAfterStart) return;
+    if (SceneManager::IsSceneLoaded(Scene::SetUsername)) return;
+    if (!SocialServer::Instance().IsConnectedAndAuthenticated()) {
+        NetworkWarning::DontStartBefore() = 0;
+        return;
+    }
+
+    if (PartyModule::InParty()) {
+        Play_Party();
+    } else if (Storage::GameSettings->GameMode() == Qelm::GameMode::Elites) {
+        StartRoutine(Play_Elites());
+    } else {
+        SearchAlone();
+        AnimOut();
+    }
+
+    constexpr OnboardingSetting step = OnboardingSetting::KeepPlayingToLevelAnimal;
+    if (Current<Hooks>().QualifiesForPrompt(step)) Storage::Account->SetIsOnboardingStepCompleted(step, true);
+}
+
+void MainMenu::Play_Party() {
+    PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) { card.set_readytoplay(!card.readytoplay()); });
+    TryStartPartyGame();
+}
+
+bool MainMenu::TryStartPartyGame() {
+    if (!PartyModule::IsPartyLeader() || !PartyModule::Instance().TryStartGame()) return false;
+    SearchWithParty();
+    AnimOut();
+    return true;
+}
+
+void MainMenu::FollowLeader() {
+    SceneManager::Load(Scene::PreGame);
+    AnimOut();
+}
+
+Routine MainMenu::Play_Elites() {
+    if (!ElitesUtils::IsEligibleToPlay(true)) co_return;
+    OnElitesPlayButtonPressedEvent.Raise();
+    SetButtonsOfAnim("AnimOut", false);
+    co_await Seconds(1);
+    AnimOut();
+    co_await Seconds(1);
+    SearchAlone();
+}
+
+void MainMenu::LeaveParty() {
+    if (PartyModule::InParty()) PartyModule::Instance().LeaveParty();
+}
+
+void MainMenu::AnimOut() {
+    PlayAnim("AnimOut", false);
+    QelmMusicController::StopMainTheme(false);
+    if (_versusContainer) _versusContainer->SetActive(IsDuosSelected());
+}
+
+void MainMenu::OnAnimateOutComplete() {
+    if (SceneManager::IsSceneLoaded(Scene::PreGame)) SceneManager::UnloadAllExcept({Scene::MainMenu, Scene::PreGame});
+}
+
+void MainMenu::AnimIn() {
+    PlayAnim("AnimIn", true);
+    if (_versusContainer) _versusContainer->SetActive(false);
+    OnAnimInEvent.Raise();
+}
+
+void MainMenu::OnMatchmakingFailed() { AnimIn(); }
+
+void MainMenu::OnMatchSet() {
+    if (_versusContainer) _versusContainer->SetActive(Storage::GameSessionData->GetMatch() && IsDuosSelected());
+}
+
+void MainMenu::PlayAnim(std::string_view tag, bool interactable) {
+    if (Core::Sequencer* sequencer = SetButtonsOfAnim(tag, interactable)) sequencer->Play();
+}
+
+// All buttons that the animation of that tag moves. Gives that animation, or null.
+Core::Sequencer* MainMenu::SetButtonsOfAnim(std::string_view tag, bool interactable) {
+    auto* sequencer = _sequencerManager ? Utils::Extensions::TryGetSequencerWithTag(*_sequencerManager, tag) : nullptr;
+    if (!sequencer) return nullptr;
+    for (const Core::Step& step : sequencer->Steps) {
+        if (!step.Target) continue;
+        for (QelmButton* button : step.Target->GetComponentsInChildren<QelmButton>())
+            button->SetIsInteractable(interactable);
+    }
+    return sequencer;
+}
+
+}  // namespace Vantrell::Game
