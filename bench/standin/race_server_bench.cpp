@@ -17,7 +17,7 @@ double ProcessorSeconds() {
 
 void HostARace(benchmark::State& state, int humans, Qelm::RemotePlayer::Detail detail) {
     const Qelm::QelmConfig& config = Qelm::ShippedRaceConfig();
-    RaceServer::Setup setup = ShippedMatch();
+    SingleRace::Setup setup = ShippedMatch();
     setup.Match.Port = setup.TcpPort = 0;
     setup.Shape.Delay = 30;
     setup.Detail = detail;
@@ -30,7 +30,7 @@ void HostARace(benchmark::State& state, int humans, Qelm::RemotePlayer::Detail d
         TestClock clock;
         const auto serversSockets = Socket::SocketLoop::Create(), clientsSockets = Socket::SocketLoop::Create();
         const Use<Socket::Sockets> forTheServer(*serversSockets);
-        RaceServer server(setup, config);
+        SingleRace server(setup, config);
         const Use<Socket::Sockets> forTheClients(*clientsSockets);
         std::list<RaceClient> clients;
         for (int seat = 0; seat < humans; ++seat) {

@@ -1,7 +1,6 @@
-// The one match that the local servers host, and what its places are worth. Both are JSON files that a person writes.
+// Who races what, and how fast others have been. Matchmaking makes the first, or a person writes it as JSON.
 #pragma once
 
-#include <array>
 #include <map>
 #include <optional>
 
@@ -46,6 +45,8 @@ struct MatchFile {
     // Throws std::runtime_error, which names file and field.
     static MatchFile Load(const std::string& path, const Qelm::QelmConfig& config);
 
+    // The loop of an endless map follows the local player, and a server has none.
+    static bool CanBeHosted(int mapId, const Qelm::QelmConfig& config);
     Game::Match ToMatch() const;  // what matchmaking would tell the players
 
     std::string MatchId;
@@ -64,25 +65,10 @@ struct MatchFile {
     }
 };
 
-struct Rewards {
-    using ByPlace = std::array<int, 4>;
-
-    static constexpr std::string_view DefaultPath = "standin/rewards.json";
-    static constexpr std::array<int, 3> Percentiles = {1, 10, 50};
-
-    static Rewards Load(const std::string& path, Qelm::GameMode mode);  // throws likewise
-
-    ByPlace Trophies{};
-    ByPlace AnimalExperience{};
-    ByPlace PawTokens{};
-    int PlayerExperience = 0;
-    std::map<int, std::array<int, 3>> FinishTimes;  // by map: milliseconds at each of the percentiles
-
-    static constexpr auto Fields() {
-        return FieldList(Field("trophies", &Rewards::Trophies), Field("animalExperience", &Rewards::AnimalExperience),
-                         Field("pawTokens", &Rewards::PawTokens), Field("playerExperience", &Rewards::PlayerExperience),
-                         Field("finishTimes", &Rewards::FinishTimes));
-    }
+// By map and percentile, in milliseconds.
+struct FinishTimes : std::map<int, std::map<int, int>> {
+    static constexpr std::string_view DefaultPath = "standin/finish_times.json";
+    static FinishTimes Load(std::string_view path = DefaultPath);  // throws likewise
 };
 
 }  // namespace Vantrell::StandIn

@@ -1,17 +1,16 @@
 #include "standin/race/hosted_race.h"
 
 #include "simulation/behaviors/rules/game_modes.h"
-#include "standin/race/race_statistics.h"
 
 namespace Vantrell::StandIn {
 
 using namespace Qelm;
 using namespace Qelm::Network;
 
-HostedRace::HostedRace(const MatchFile& match, const Rewards& rewards, const QelmConfig& config,
+HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmConfig& config,
                        const std::vector<bool>& isPresent, RemotePlayer::Detail detail, Sender send)
     : _match(match),
-      _rewards(rewards),
+      _ledger(ledger),
       _send(std::move(send)),
       _session({.randomSeed = match.Seed, .mapId = match.MapId, .gameMode = match.Mode, .isServer = true}, config),
       _lobby(CreateMessage(MessageType::LOBBY_STATE)) {
@@ -24,6 +23,7 @@ HostedRace::HostedRace(const MatchFile& match, const Rewards& rewards, const Qel
         PlayerEntity& runner = _session.CreatePlayer(_session.GetPlayerSpawnPos(static_cast<int>(seat)), player.Animal,
                                                      false, isPresent[seat] ? nullptr : &bot);
         runner.PlayerId = player.Id;
+        _isSettled.push_back(player.IsHuman() && !isPresent[seat]);  // what the stand-in wins is nobody's
 
         auto& entry = *lobby.add_players();
         entry.set_identity(runner.GetId());
@@ -33,6 +33,7 @@ HostedRace::HostedRace(const MatchFile& match, const Rewards& rewards, const Qel
             auto& team = *lobby.add_teams();
             team.set_playera_id(match.Players[seat - 1].Id);
             team.set_playerb_id(player.Id);
+            _ledger.DescribeTeam(team);
         }
     }
     for (size_t seat = 0; seat < match.Players.size(); ++seat) {
@@ -59,7 +60,7 @@ bool HostedRace::IsRacedByHuman(size_t seat) const {
 }
 
 void HostedRace::ReceiveUpload(size_t seat, const Message& upload) {
-    if (IsOver()) return;
+    if (IsOver() || !IsRacedByHuman(seat)) return;
     Human& human = *std::ranges::find(_humans, seat, &Human::Seat);
     ++human.Uploads;
     if (!human.Remote.ReceiveUpload(ViewOf(upload.controldata()), ViewOf(upload.confirmedstates()))) {
@@ -74,12 +75,17 @@ void HostedRace::FinishPrematurely() {
 }
 
 void HostedRace::Leave(size_t seat) {
+    if (!IsRacedByHuman(seat)) return;
     PlayerEntity& runner = *_session.GetAllPlayers()[seat];
-    _session.SetDisconnected(runner);
+    if (runner.HasFinishedRace(0)) Settle(seat);
+    if (!_isSettled[seat]) _ledger.Forfeit(seat);
+    _isSettled[seat] = true;
+
     Message news = CreateMessage(MessageType::DISCONNECTED);
     news.mutable_disconnectedmessage()->set_identity(runner.GetId());
     constexpr int copies = 3;  // nobody acknowledges it
     for (int copy = 0; copy < copies; ++copy) SendToAll(news);
+    _session.SetDisconnected(runner);
 }
 
 void HostedRace::Update() {
@@ -96,7 +102,10 @@ void HostedRace::Step() {
         if (!IsRacedByHuman(human.Seat)) continue;
         SendState(human);
         if (_session.GetFrameCounter() % FramesPerReport == 0) SendVitals(human);
-        SendStatsOnceKnown(human);
+        DropIfStandingStill(human);
+    }
+    for (size_t seat = 0; seat < _isSettled.size(); ++seat) {
+        if (!_isSettled[seat] && IsPlaceKnown(seat)) Settle(seat);
     }
     if (IsOver()) SendResult();
 }
@@ -124,23 +133,60 @@ void HostedRace::SendVitals(Human& human) {
     _send(human.Seat, std::move(ping));
 }
 
-// A client waits only ten seconds after its own finish, and the others may need longer than that.
-void HostedRace::SendStatsOnceKnown(Human& human) {
+void HostedRace::DropIfStandingStill(Human& human) {
     const PlayerEntity& runner = human.Remote.GetRunner();
-    if (!runner.HasFinishedRace(0)) return;
-    if (!std::exchange(human.HasPlayerStats, true)) {
-        Message stats = CreateMessage(MessageType::POST_GAME_PLAYER_STATS);
-        *stats.mutable_postgameplayerstatsmessage() = CreatePlayerStats(
-            _match.Players[human.Seat], runner.GetRacePosition(0), _match.MapId, _rewards, _session.GetConfig());
-        _send(human.Seat, std::move(stats));
+    if (_session.GetFrameCounter() < _session.GetCountdownFrames() || runner.HasFinishedRace(0)) return;
+    const Fixed x = runner.GetPlayerState(0).BodyState.Position.X;
+    const int jumps = _session.GameStats.GetPlayerStats(runner.PlayerIndex).Jumps;
+    const bool isMoving = x > human.FurthestX + NOX::FixedMath::One || jumps > human.Jumps;
+    if (isMoving) human.FurthestX = std::max(human.FurthestX, x);
+    human.Jumps = jumps;
+    human.FramesStoodStill = isMoving ? 0 : human.FramesStoodStill + 1;
+    if (human.FramesStoodStill >= StandingStillFrames) Leave(human.Seat);
+}
+
+// A client waits only ten seconds from then on, and the others may need longer than that.
+bool HostedRace::IsPlaceKnown(size_t seat) const {
+    if (IsOver()) return true;
+    if (!_session.GetAllPlayers()[seat]->HasFinishedRace(0)) return false;
+    const auto* duos = _session.TryGetSessionBehaviorOfType<DuosBehavior>();
+    return !duos || duos->GetWinningTeam();
+}
+
+void HostedRace::SettleTheRest() {
+    for (size_t seat = 0; seat < _isSettled.size(); ++seat) Settle(seat);
+}
+
+void HostedRace::Settle(size_t seat) {
+    if (_isSettled[seat]) return;
+    _isSettled[seat] = true;
+    const PlayerEntity& runner = *_session.GetAllPlayers()[seat];
+    const auto placeOf = [](const PlayerEntity& one) {
+        return std::clamp(one.GetRacePosition(0), 1, QelmSession::MaxNumberOfPlayers);
+    };
+    const int frames = runner.HasFinishedRace(0) ? runner.GetPlayerState(0).FinishFrame : QelmSession::MaxFrameCount;
+    Game::Economy::RaceOutcome outcome{.Mode = _match.Mode,
+                                       .AnimalId = _match.Players[seat].Animal.id,
+                                       .Place = placeOf(runner),
+                                       .HasWon = placeOf(runner) == 1,
+                                       .Milliseconds = frames * 1000 / QelmConfig::FramesPerSecond,
+                                       .Deeds = _session.GameStats.GetPlayerStats(runner.PlayerIndex)};
+    const auto* duos = _session.TryGetSessionBehaviorOfType<DuosBehavior>();
+    if (duos) {
+        outcome.PlaceOfMate = placeOf(*_session.GetTeamMate(runner));
+        outcome.HasWon = duos->GetWinningTeam() == runner.Team;
     }
 
-    const auto* duos = _session.TryGetSessionBehaviorOfType<DuosBehavior>();
-    if (duos && (duos->GetWinningTeam() || IsOver()) && !std::exchange(human.HasTeamStats, true)) {
-        Message stats = CreateMessage(MessageType::POST_GAME_TEAM_STATS);
-        stats.mutable_postgameteamstatsmessage()->set_podiumposition(duos->GetWinningTeam() == runner.Team ? 1 : 2);
-        _send(human.Seat, std::move(stats));
-    }
+    const auto statistics = _ledger.Settle(seat, outcome);
+    if (!statistics || !IsRacedByHuman(seat)) return;
+    Message ofPlayer = CreateMessage(MessageType::POST_GAME_PLAYER_STATS);
+    *ofPlayer.mutable_postgameplayerstatsmessage() = statistics->Player;
+    _send(seat, std::move(ofPlayer));
+    if (!duos) return;
+    Message ofTeam = CreateMessage(MessageType::POST_GAME_TEAM_STATS);
+    if (statistics->Team) *ofTeam.mutable_postgameteamstatsmessage() = *statistics->Team;
+    ofTeam.mutable_postgameteamstatsmessage()->set_podiumposition(outcome.HasWon ? 1 : 2);
+    _send(seat, std::move(ofTeam));
 }
 
 void HostedRace::SendResult() {

@@ -7,6 +7,7 @@
 #include "simulation/online/remote_player.h"
 #include "simulation/session/qelm_session.h"
 #include "standin/common/match_file.h"
+#include "standin/race/race_ledger.h"
 
 namespace Vantrell::StandIn {
 
@@ -15,19 +16,23 @@ public:
     using Message = Qelm::Network::GameServerMessage;
     using Sender = std::function<void(size_t seat, Message message)>;
 
+    // Who neither gets further nor jumps for so long is dropped, so that nobody has to wait for the race's time limit.
+    static constexpr int StandingStillFrames = 20 * Qelm::QelmConfig::FramesPerSecond;
+
     struct Human {
         size_t Seat;
         Qelm::RemotePlayer Remote;
         int StatesSent = 0;
         int Uploads = 0;
         int UploadsDropped = 0;
-        bool HasPlayerStats = false;
-        bool HasTeamStats = false;
+        Qelm::Fixed FurthestX = {};
+        int Jumps = 0;
+        int FramesStoodStill = 0;
         std::vector<int> Hashes = {};  // of the runner at the start of each frame
     };
 
     // Bots take the seats of all who aren't present.
-    HostedRace(const MatchFile& match, const Rewards& rewards, const Qelm::QelmConfig& config,
+    HostedRace(const MatchFile& match, RaceLedger& ledger, const Qelm::QelmConfig& config,
                const std::vector<bool>& isPresent, Qelm::RemotePlayer::Detail detail, Sender send);
 
     void SendLobbyAndStart(size_t seat);
@@ -37,6 +42,8 @@ public:
 
     // Simulates the frames that are due.
     void Update();
+    // When the race is given up: bots that still run are paid for the places that they hold.
+    void SettleTheRest();
 
     bool IsRacedByHuman(size_t seat) const;  // who hasn't left
     bool IsOver() const { return _session.GameOver(); }
@@ -49,16 +56,19 @@ private:
     void Step();
     void SendState(Human& human);
     void SendVitals(Human& human);
-    void SendStatsOnceKnown(Human& human);
+    void DropIfStandingStill(Human& human);
+    bool IsPlaceKnown(size_t seat) const;
+    void Settle(size_t seat);
     void SendResult();
     void SendToAll(const Message& message);
 
     const MatchFile& _match;
-    const Rewards& _rewards;
+    RaceLedger& _ledger;
     Sender _send;
     Qelm::QelmSession _session;
     Message _lobby;
     std::vector<Human> _humans;
+    std::vector<bool> _isSettled;  // by seat
     TimeSpan _startedAt;
 };
 

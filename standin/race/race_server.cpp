@@ -1,5 +1,7 @@
 #include "standin/race/race_server.h"
 
+#include "standin/common/secrets.h"
+
 namespace Vantrell::StandIn {
 
 using namespace Qelm::Network;
@@ -12,14 +14,18 @@ TimeSpan Now() { return Current<Clock>().Steady(); }
 // No message that a client sends begins with this letter.
 bool IsProbe(ByteView datagram) { return !datagram.empty() && datagram[0] == 'I' && datagram.size() <= 16; }
 
-// How long it takes says nothing about how much of a guess was right.
-bool IsSameSecret(std::string_view secret, std::string_view guess) {
-    size_t difference = secret.size() ^ guess.size();
-    for (size_t i = 0; i < guess.size(); ++i) difference |= static_cast<uint8_t>(guess[i] ^ secret[i % secret.size()]);
-    return difference == 0;
+// Without a word to its race.
+std::optional<ServerPeer::Place> Vacate(ServerPeer& peer) {
+    if (peer.Seat) peer.Seat->Match->Peers[peer.Seat->Number] = nullptr;
+    return std::exchange(peer.Seat, std::nullopt);
 }
 
 }  // namespace
+
+bool OpenMatch::IsDone() const {
+    const bool isDeserted = std::ranges::count(Peers, nullptr) == std::ssize(Peers);
+    return Race ? isDeserted || (CloseAt && Now() >= *CloseAt) : isDeserted && Now() >= GiveUpAt;
+}
 
 RaceServer::RaceServer(Setup setup, const Qelm::QelmConfig& config)
     : _setup(std::move(setup)),
@@ -29,51 +35,66 @@ RaceServer::RaceServer(Setup setup, const Qelm::QelmConfig& config)
           if (!_udp->SendTo(datagram, to)) _bytesSent += std::ssize(datagram);
       }) {
     auto& sockets = Current<Socket::Sockets>();
-    _udp = sockets.BindUdp({_setup.Match.Address, _setup.Match.Port},
+    _udp = sockets.BindUdp({_setup.Address, _setup.UdpPort},
                            [this](std::error_code error, ByteView datagram, const Endpoint& from) {
                                if (!error && datagram.size() <= ServerPeer::MaxMessageSize)
                                    _incoming.Add(datagram, from);
                            });
-    _listener = sockets.ListenTcp({_setup.Match.Address, _setup.TcpPort}, [this](auto stream) {
-        if (_peers.size() == MaxPeers) return;
+    _listener = sockets.ListenTcp({_setup.Address, _setup.TcpPort}, [this](auto stream) {
+        if (!HasRoom()) return;
         AddPeer(std::make_unique<TcpPeer>(std::move(stream), std::bind_front(&RaceServer::OnMessage, this)));
     });
 }
 
+std::shared_ptr<const OpenMatch> RaceServer::Open(MatchFile match, std::unique_ptr<RaceLedger> ledger,
+                                                  TimeSpan patience) {
+    const auto open = std::make_shared<OpenMatch>(OpenMatch{std::move(match), std::move(ledger), Now() + patience});
+    open->Peers.resize(open->Match.Players.size());
+    return _matches.emplace(open->Match.MatchId, open).first->second;
+}
+
 void RaceServer::Update() {
     _incoming.DeliverWhatIsDue();
+    ForgetSilentPeers();
+    for (auto entry = _matches.begin(); entry != _matches.end();) {
+        OpenMatch& open = *entry->second;
+        if (!open.Race) StartWhenReady(open);
+        if (open.Race) open.Race->Update();
+        if (open.Race && open.Race->IsOver() && !open.CloseAt) open.CloseAt = Now() + SilenceLimit;
+        if (open.IsDone()) {
+            Drop(open);
+            entry = _matches.erase(entry);
+        } else {
+            ++entry;
+        }
+    }
+    _outgoing.DeliverWhatIsDue();
+}
+
+void RaceServer::ForgetSilentPeers() {
     const TimeSpan now = Now();
     for (const auto& peer : _peers) {
         peer->Resend();
         if (peer->ForgetAt <= now) Unseat(*peer);
     }
+    std::erase_if(_udpPeers, [&](const auto& entry) { return entry.second->ForgetAt <= now; });
     std::erase_if(_peers, [&](const auto& peer) { return peer->ForgetAt <= now; });
-
-    if (!_race) StartWhenReady();
-    if (_race) _race->Update();
-    if (_race && _race->IsOver() && !_closeAt) _closeAt = now + SilenceLimit;
-    _outgoing.DeliverWhatIsDue();
-}
-
-bool RaceServer::IsDone() const {
-    const bool anybodyThere = std::ranges::any_of(_peers, [](const auto& peer) { return peer->Seat.has_value(); });
-    return _race && (!anybodyThere || (_closeAt && Now() >= *_closeAt));
 }
 
 void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
     if (IsProbe(datagram)) return _outgoing.Add(datagram, from);
     auto message = ReadClientMessage(datagram);
     if (!message) return;
-
-    const auto known = std::ranges::find_if(_peers, [&](const auto& peer) { return peer->IsAt(from); });
-    const bool opensConnection = message->type() == MessageType::P2P_CONNECT && message->sequencenumber() == 1;
-    if (known == _peers.end() && (!opensConnection || _peers.size() == MaxPeers)) return;
-    ServerPeer& peer = known != _peers.end()
-                           ? **known
-                           : AddPeer(std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
-                                                               std::bind_front(&RaceServer::OnMessage, this)));
+    if (!_udpPeers.contains(from)) {
+        if (message->type() != MessageType::P2P_CONNECT || message->sequencenumber() != 1 || !HasRoom()) return;
+        auto peer = std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
+                                              std::bind_front(&RaceServer::OnMessage, this));
+        _udpPeers[from] = peer.get();
+        AddPeer(std::move(peer));
+    }
+    UdpPeer& peer = *_udpPeers[from];
     if (peer.Seat) peer.ForgetAt = Now() + SilenceLimit;  // acknowledgements are signs of life, too
-    static_cast<UdpPeer&>(peer).Receive(std::move(*message));
+    peer.Receive(std::move(*message));
 }
 
 ServerPeer& RaceServer::AddPeer(std::unique_ptr<ServerPeer> peer) {
@@ -93,71 +114,77 @@ void RaceServer::OnMessage(ServerPeer& peer, const GameServerMessage& message) {
         if (message.type() == MessageType::CONNECT) Admit(peer, message.connectionrequest());
         return;
     }
-
     peer.ForgetAt = Now() + SilenceLimit;
+    HostedRace* race = peer.Seat->Match->Race.get();
     if (message.type() == MessageType::PING_SERVER) {
         peer.Send(message);
-    } else if (_race && (message.type() == MessageType::INVALID || message.type() == MessageType::PLAYER_INPUT)) {
-        _race->ReceiveUpload(*peer.Seat, message);
-    } else if (_race && message.type() == MessageType::PREMATURE_FINISH && _setup.ObeysTesters) {
-        _race->FinishPrematurely();
+    } else if (race && (message.type() == MessageType::INVALID || message.type() == MessageType::PLAYER_INPUT)) {
+        race->ReceiveUpload(peer.Seat->Number, message);
+    } else if (race && message.type() == MessageType::PREMATURE_FINISH && _setup.ObeysTesters) {
+        race->FinishPrematurely();
     }
 }
 
 void RaceServer::Admit(ServerPeer& peer, const GameServer::ConnectionRequest& request) {
-    const auto& players = _setup.Match.Players;
+    const auto entry = _matches.find(request.matchid());
+    if (entry == _matches.end()) return Close(peer);
+    OpenMatch& open = *entry->second;
+    const auto& players = open.Match.Players;
     const auto player = std::ranges::find(players, request.playerid(), &MatchFile::Player::Id);
     const size_t seat = player - players.begin();
-    if (request.matchid() != _setup.Match.MatchId || player == players.end() || !player->IsHuman() ||
-        !IsSameSecret(player->Token, request.authtoken()) ||
-        (_race && (!_race->IsRacedByHuman(seat) || _race->IsOver()))) {
+    if (player == players.end() || !IsSameHash(player->Token, HashSecret(request.authtoken())) ||
+        (open.Race && (!open.Race->IsRacedByHuman(seat) || open.Race->IsOver()))) {
         return Close(peer);
     }
-
     // The same player on another way takes the runner over.
-    if (ServerPeer* before = PeerAt(seat)) Close(*before);
-    peer.Seat = seat;
+    if (ServerPeer* before = open.Peers[seat]) Close(*before);
+    open.Peers[seat] = &peer;
+    peer.Seat = {&open, seat};
     peer.ForgetAt = Now() + SilenceLimit;
-    if (!_startAt) _startAt = Now() + LobbyTime;
-    if (_race) _race->SendLobbyAndStart(seat);
+    if (!open.StartAt) open.StartAt = Now() + LobbyTime;
+    if (open.Race) open.Race->SendLobbyAndStart(seat);
 }
 
 void RaceServer::Close(ServerPeer& peer) {
     peer.Send(CreateMessage(MessageType::SERVER_CLOSES_CONNECTION));
-    peer.Seat.reset();
+    Vacate(peer);
     peer.IsClosing = true;
     peer.ForgetAt = Now() + ClosingTime;
 }
 
 void RaceServer::Close() {
     for (const auto& peer : _peers) {
-        if (peer->Seat && !_closeAt) Close(*peer);
+        if (peer->Seat && !peer->Seat->Match->CloseAt) Close(*peer);
     }
     _outgoing.DeliverWhatIsDue();
 }
 
 void RaceServer::Unseat(ServerPeer& peer) {
-    const auto seat = std::exchange(peer.Seat, std::nullopt);
-    if (seat && _race) _race->Leave(*seat);
+    const auto seat = Vacate(peer);
+    if (seat && seat->Match->Race) seat->Match->Race->Leave(seat->Number);
 }
 
-void RaceServer::StartWhenReady() {
-    std::vector<bool> isPresent;
-    for (size_t seat = 0; seat < _setup.Match.Players.size(); ++seat) isPresent.push_back(PeerAt(seat) != nullptr);
+void RaceServer::StartWhenReady(OpenMatch& open) {
+    const std::vector<bool> isPresent(open.Peers.begin(), open.Peers.end());
     const auto present = std::count(isPresent.begin(), isPresent.end(), true);
-    if (present == 0) return _startAt.reset();
-    if (present < std::ranges::count_if(_setup.Match.Players, &MatchFile::Player::IsHuman) && Now() < *_startAt) return;
-
-    _race = std::make_unique<HostedRace>(_setup.Match, _setup.Rewards, _config, isPresent, _setup.Detail,
-                                         [this](size_t seat, GameServerMessage message) {
-                                             if (ServerPeer* peer = PeerAt(seat)) peer->Send(std::move(message));
-                                         });
-    for (const HostedRace::Human& human : _race->GetHumans()) _race->SendLobbyAndStart(human.Seat);
+    if (present == 0) return open.StartAt.reset();
+    if (present < std::ranges::count_if(open.Match.Players, &MatchFile::Player::IsHuman) && Now() < *open.StartAt)
+        return;
+    open.Race = std::make_unique<HostedRace>(open.Match, *open.Ledger, _config, isPresent, _setup.Detail,
+                                             [&open](size_t seat, GameServerMessage message) {
+                                                 if (open.Peers[seat]) open.Peers[seat]->Send(std::move(message));
+                                             });
+    for (const HostedRace::Human& human : open.Race->GetHumans()) open.Race->SendLobbyAndStart(human.Seat);
 }
 
-ServerPeer* RaceServer::PeerAt(size_t seat) const {
-    const auto peer = std::ranges::find_if(_peers, [&](const auto& candidate) { return candidate->Seat == seat; });
-    return peer == _peers.end() ? nullptr : peer->get();
+// Who still looks at the result hears nothing more, and is forgotten in time.
+void RaceServer::Drop(OpenMatch& open) {
+    for (ServerPeer* peer : open.Peers) {
+        if (!peer) continue;
+        Vacate(*peer);
+        peer->IsClosing = true;
+    }
+    if (open.Race) open.Race->SettleTheRest();
 }
 
 }  // namespace Vantrell::StandIn

@@ -1,6 +1,9 @@
-// A race server for one match: it lets in who has the right token, starts when all are there or have had their time,
-// and answers probes. It belongs to one thread, on which the current sockets must call their handlers as well.
+// A race server for any number of matches: it lets in who has the right token, starts a race when all its players are
+// there or have had their time, and answers probes. It belongs to one thread, on which the current sockets must call
+// their handlers as well.
 #pragma once
+
+#include <map>
 
 #include "standin/race/hosted_race.h"
 #include "standin/race/network_shaper.h"
@@ -8,16 +11,29 @@
 
 namespace Vantrell::StandIn {
 
+// A match from its opening until the server forgets it.
+struct OpenMatch {
+    // Everybody has left the race or has had long enough to hear its result, or nobody has come.
+    bool IsDone() const;
+
+    MatchFile Match;
+    std::unique_ptr<RaceLedger> Ledger;
+    TimeSpan GiveUpAt;  // all times on the steady clock
+    std::optional<TimeSpan> StartAt, CloseAt;
+    std::vector<ServerPeer*> Peers;  // by seat; null for who isn't there
+    std::unique_ptr<HostedRace> Race;
+};
+
 class RaceServer {
 public:
-    static constexpr size_t MaxPeers = 8;
+    static constexpr size_t MaxPeers = 8;                                // for each match
     static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);      // from the first player on
     static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);  // also for saying who one is
     static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);    // for resending the last word
 
     struct Setup {
-        MatchFile Match;
-        StandIn::Rewards Rewards;
+        std::string Address = "127.0.0.1";
+        int UdpPort = Qelm::Network::GameServerUdpPort;
         int TcpPort = Qelm::Network::GameServerTcpPort;
         NetworkShape Shape = {};  // of UDP, in each direction
         Qelm::RemotePlayer::Detail Detail = Qelm::RemotePlayer::Detail::Inputs;
@@ -27,33 +43,35 @@ public:
     // Throws std::system_error when a port is taken.
     RaceServer(Setup setup, const Qelm::QelmConfig& config);
 
+    // Its tokens are hashed (secrets.h). It is dropped when nobody has come within the patience.
+    std::shared_ptr<const OpenMatch> Open(MatchFile match, std::unique_ptr<RaceLedger> ledger, TimeSpan patience);
     void Update();
-    // Everybody has left the race, or has had long enough to hear its result.
-    bool IsDone() const;
-    // Tells those who are still there.
+    // Tells those who are still racing.
     void Close();
 
+    size_t CountMatches() const { return _matches.size(); }
     int UdpPort() const { return _udp->LocalPort(); }
     int TcpPort() const { return _listener->LocalPort(); }
-    const HostedRace* GetRace() const { return _race.get(); }  // null before the start
-    int64_t GetBytesSent() const { return _bytesSent; }        // over UDP, without its headers
+    int64_t GetBytesSent() const { return _bytesSent; }  // over UDP, without its headers
 
 private:
     void OnDatagram(Socket::ByteView datagram, const Socket::Endpoint& from);
+    bool HasRoom() const { return _peers.size() < MaxPeers * std::max<size_t>(1, _matches.size()); }
     ServerPeer& AddPeer(std::unique_ptr<ServerPeer> peer);
     void OnMessage(ServerPeer& peer, const GameServerMessage& message);
     void Admit(ServerPeer& peer, const Qelm::Network::GameServer::ConnectionRequest& request);
     void Close(ServerPeer& peer);
     void Unseat(ServerPeer& peer);
-    void StartWhenReady();
-    ServerPeer* PeerAt(size_t seat) const;
+    void ForgetSilentPeers();
+    void StartWhenReady(OpenMatch& open);
+    void Drop(OpenMatch& open);
 
     const Setup _setup;
     const Qelm::QelmConfig& _config;
     NetworkShaper _incoming, _outgoing;
     std::vector<std::unique_ptr<ServerPeer>> _peers;
-    std::unique_ptr<HostedRace> _race;
-    std::optional<TimeSpan> _startAt, _closeAt;
+    std::map<Socket::Endpoint, UdpPeer*> _udpPeers;
+    std::map<std::string, std::shared_ptr<OpenMatch>> _matches;  // by id
     int64_t _bytesSent = 0;
     std::unique_ptr<Socket::UdpSocket> _udp;
     std::unique_ptr<Socket::BoundSocket> _listener;

@@ -11,8 +11,15 @@ namespace Vantrell::StandIn {
 using Qelm::Network::GameServerMessage;
 using Qelm::Network::MessageType;
 
+struct OpenMatch;
+
 class ServerPeer {
 public:
+    struct Place {
+        OpenMatch* Match;
+        size_t Number;
+    };
+
     static constexpr size_t MaxMessageSize = 1400;
 
     using Receiver = std::function<void(ServerPeer& from, const GameServerMessage& message)>;
@@ -22,11 +29,10 @@ public:
 
     virtual void Send(GameServerMessage message) = 0;
     virtual void Resend() {}
-    virtual bool IsAt(const Socket::Endpoint&) const { return false; }
 
-    std::optional<size_t> Seat;  // the place of its player in the match, once it is admitted
-    bool IsClosing = false;      // nothing that it sends counts any more
-    TimeSpan ForgetAt;           // on the steady clock
+    std::optional<Place> Seat;  // once it is admitted
+    bool IsClosing = false;     // nothing that it sends counts any more
+    TimeSpan ForgetAt;          // on the steady clock
 
 protected:
     Receiver _receiver;
@@ -41,7 +47,6 @@ public:
     void Receive(GameServerMessage message);
     void Send(GameServerMessage message) override { _layer.SendMessage(Qelm::Network::Wrap(std::move(message))); }
     void Resend() override { _layer.ResendMessagesTimedOutInQueue(); }
-    bool IsAt(const Socket::Endpoint& address) const override { return address == _address; }
 
 private:
     static constexpr size_t MaxKeptBytes = 16 << 10;  // a client sends only a handful of ordered messages

@@ -1,8 +1,9 @@
 // Hosts one race and ends after it. README.md beside this folder tells the options.
 #include <iostream>
 
+#include "model/config/shipped_configuration.h"
 #include "standin/common/program_loop.h"
-#include "standin/race/race_server.h"
+#include "standin/race/single_race.h"
 
 using namespace Vantrell;
 using namespace Vantrell::StandIn;
@@ -10,13 +11,13 @@ using namespace Vantrell::StandIn;
 namespace {
 
 constexpr std::string_view usage =
-    "race_server [--match FILE] [--rewards FILE] [--port N] [--tcp-port N] [--loss 0.1] [--dup 0.05] [--delay MS] "
+    "race_server [--match FILE] [--finish-times FILE] [--port N] [--tcp-port N] [--loss 0.1] [--dup 0.05] [--delay MS] "
     "[--jitter MS] [--seed N] [--snapshots] [--testers] [--hashes] [--speed N] [--stepped]";
 
-RaceServer::Setup ReadSetup(CommandLine& options, const Qelm::QelmConfig& config) {
-    RaceServer::Setup setup;
+SingleRace::Setup ReadSetup(CommandLine& options, const Qelm::QelmConfig& config) {
+    SingleRace::Setup setup;
     setup.Match = MatchFile::Load(options.Text("--match", MatchFile::DefaultPath), config);
-    setup.Rewards = Rewards::Load(options.Text("--rewards", Rewards::DefaultPath), setup.Match.Mode);
+    setup.FinishTimes = FinishTimes::Load(options.Text("--finish-times", FinishTimes::DefaultPath));
     setup.Match.Port = options.Number("--port", setup.Match.Port, 0, 65535);
     setup.TcpPort = options.Number("--tcp-port", setup.TcpPort, 0, 65535);
     setup.Shape = {options.Number("--loss", 0.0, 0.0, 1.0), options.Number("--dup", 0.0, 0.0, 1.0),
@@ -52,8 +53,9 @@ int main(int argc, char** argv) try {
     CommandLine options(argc, argv);
     ProgramLoop loop(options);
     const bool withHashes = options.Flag("--hashes");
-    const auto config = Qelm::QelmConfig::QelmConfigFactory::CreateConfig();
-    RaceServer server(ReadSetup(options, config), config);
+    const Game::ShippedConfiguration shipped;
+    const Qelm::QelmConfig& config = Game::Config::QelmConfig();
+    SingleRace server(ReadSetup(options, config), config);
     PrintLine(Format("listening udp {0} tcp {1}", server.UdpPort(), server.TcpPort()));
 
     while (!server.IsDone() && loop.WaitForNextTurn(TimeSpan::FromMilliseconds(2))) server.Update();

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "authoring/shipped_configuration.h"
 #include "model/config/award_configuration.h"
+#include "model/config/shipped_configuration.h"
 #include "model/season/battle_pass_configuration.h"
 
 namespace Vantrell::Authoring {
@@ -20,7 +20,7 @@ int LongestTimeWithoutNews(const std::vector<PlayedDay>& days) {
 }
 
 TEST(ThirtyDays, AlwaysHoldSomethingNewAndLeaveMoreToCome) {
-    const ShippedConfiguration configuration;
+    const Game::ShippedConfiguration configuration;
     const struct {
         const PlayerHabits& habits;
         int level, highestLevel;  // of the account, after thirty days

@@ -13,8 +13,8 @@ namespace {
 using namespace Qelm::Network;
 using namespace StandIn;
 
-const RaceServer::Setup& Match() {
-    static const RaceServer::Setup setup = ShippedMatch(ShortRaceConfig());
+const SingleRace::Setup& Match() {
+    static const SingleRace::Setup setup = ShippedMatch(ShortRaceConfig());
     return setup;
 }
 
@@ -28,7 +28,8 @@ GameServerMessage Message(const std::string& text) {
 std::vector<GameServerMessage> ServersMessages() {
     std::vector<GameServerMessage> messages;
     TestClock clock;
-    HostedRace race(Match().Match, Match().Rewards, ShortRaceConfig(), {true, false, false, false},
+    MatchFileLedger ledger(Match().Match, Match().FinishTimes);
+    HostedRace race(Match().Match, ledger, ShortRaceConfig(), {true, false, false, false},
                     Qelm::RemotePlayer::Detail::InputsAndSnapshots,
                     [&](size_t, GameServerMessage message) { messages.push_back(std::move(message)); });
     race.SendLobbyAndStart(0);
@@ -134,7 +135,7 @@ std::vector<Bytes> ClientsSamples() {
 
 // The same pieces go to one server as datagrams and to another as a stream.
 void FeedAServer(ByteView input) {
-    RaceServer::Setup setup = Match();
+    SingleRace::Setup setup = Match();
     setup.Match.Players[1].Token.clear();
     setup.Detail = Qelm::RemotePlayer::Detail::InputsAndSnapshots;
     setup.ObeysTesters = true;

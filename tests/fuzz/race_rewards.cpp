@@ -8,7 +8,6 @@
 #include "model/store/store_configuration.h"
 #include "net/gameserver/messages.h"
 #include "standin/local_race.h"
-#include "standin/race/race_statistics.h"
 #include "support/fresh_model.h"
 
 namespace Vantrell::Fuzz {
@@ -30,7 +29,7 @@ std::vector<Bytes> Samples() {
     const auto setup = StandIn::ShippedMatch();
     GameServerMessage message;
     auto& stats = *message.mutable_postgameplayerstatsmessage();
-    stats = StandIn::CreatePlayerStats(setup.Match.Players[0], 1, 1, setup.Rewards, Qelm::ShippedRaceConfig());
+    stats = StandIn::MatchFileLedger(setup.Match, setup.FinishTimes).Settle(0, {.AnimalId = 1000})->Player;
     stats.mutable_animalrankpatch()->set_rankdiff(1);
     stats.mutable_pawtokenstate()->set_timer(1'700'000'000'000);
     stats.mutable_battlepasspatch()->set_progressionproduct(100);

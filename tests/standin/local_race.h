@@ -7,16 +7,16 @@
 #include <list>
 
 #include "standin/race/race_client.h"
-#include "standin/race/race_server.h"
+#include "standin/race/single_race.h"
 #include "support/log_capture.h"
 #include "support/memory_sockets.h"
 #include "support/test_race.h"
 
 namespace Vantrell::StandIn {
 
-inline RaceServer::Setup ShippedMatch(const Qelm::QelmConfig& config = Qelm::ShippedRaceConfig()) {
+inline SingleRace::Setup ShippedMatch(const Qelm::QelmConfig& config = Qelm::ShippedRaceConfig()) {
     const auto match = MatchFile::Load(std::string(MatchFile::DefaultPath), config);
-    return {match, Rewards::Load(std::string(Rewards::DefaultPath), match.Mode)};
+    return {{}, match, FinishTimes::Load()};
 }
 
 // The shipped rules with a first map of a few seconds.
@@ -35,7 +35,7 @@ class LocalRace {
 public:
     static constexpr int ServerTurnsPerFrame = 4;
 
-    explicit LocalRace(const RaceServer::Setup& setup, const Qelm::QelmConfig& config = Qelm::ShippedRaceConfig())
+    explicit LocalRace(const SingleRace::Setup& setup, const Qelm::QelmConfig& config = Qelm::ShippedRaceConfig())
         : Server(setup, config), _match(setup.Match), _config(config) {}
 
     RaceClient& Join(const std::string& player) { return Join(player, player + "-token", _match.MatchId); }
@@ -67,7 +67,7 @@ public:
     TestClock Clock;
     LogCapture Log;
     Socket::MemorySockets Network{Clock};
-    RaceServer Server;
+    SingleRace Server;
     std::list<RaceClient> Clients;
 
 private:

@@ -1,6 +1,7 @@
 // Whole races between server and clients, in memory: the same in every run.
 #include <gmock/gmock.h>
 
+#include "model/config/shipped_configuration.h"
 #include "standin/local_race.h"
 
 namespace Vantrell::StandIn {
@@ -35,7 +36,11 @@ void RaceToTheEnd(LocalRace& race) {
         ExpectSameRace(*race.Server.GetRace(), human, *client++);
 }
 
-TEST(OnlineRace, WithoutLossNoDifferenceIsEverDetected) {
+class OnlineRace : public testing::Test {
+    const Game::ShippedConfiguration _shipped;
+};
+
+TEST_F(OnlineRace, WithoutLossNoDifferenceIsEverDetected) {
     auto setup = ShippedMatch();
     setup.Shape = {.Duplicates = 0.05, .Delay = 60, .Jitter = 40};
     LocalRace race(setup);
@@ -53,7 +58,7 @@ TEST(OnlineRace, WithoutLossNoDifferenceIsEverDetected) {
     EXPECT_LT(race.Server.GetBytesSent() / seconds / 2, 4000);
 }
 
-TEST(OnlineRace, HeavyLossIsMendedWithFullStates) {
+TEST_F(OnlineRace, HeavyLossIsMendedWithFullStates) {
     for (const auto detail : {RemotePlayer::Detail::Inputs, RemotePlayer::Detail::InputsAndSnapshots}) {
         auto setup = ShippedMatch(ShortRaceConfig());
         setup.Shape = {.Loss = 0.1, .Duplicates = 0.05, .Delay = 60, .Jitter = 40};
@@ -71,7 +76,7 @@ TEST(OnlineRace, HeavyLossIsMendedWithFullStates) {
     }
 }
 
-TEST(OnlineRace, WhoHearsTheStartLateCatchesUpDuringTheCountdown) {
+TEST_F(OnlineRace, WhoHearsTheStartLateCatchesUpDuringTheCountdown) {
     LocalRace race(ShippedMatch(ShortRaceConfig()), ShortRaceConfig());
     race.Join("ann");
     race.RunFor(7.9);
@@ -86,7 +91,7 @@ TEST(OnlineRace, WhoHearsTheStartLateCatchesUpDuringTheCountdown) {
     EXPECT_EQ(runner.MissingInputs, missingAtTheStart);
 }
 
-TEST(OnlineRace, ATeamRacesOverUdpAndTcp) {
+TEST_F(OnlineRace, ATeamRacesOverUdpAndTcp) {
     auto setup = ShippedMatch(ShortRaceConfig());
     setup.Match.Mode = Qelm::GameMode::TwoVsTwo;
     LocalRace race(setup, ShortRaceConfig());

@@ -1,8 +1,8 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "model/config/shipped_configuration.h"
 #include "standin/local_race.h"
-#include "standin/race/race_statistics.h"
 #include "support/temporary_folder.h"
 
 namespace Vantrell::StandIn {
@@ -11,7 +11,7 @@ namespace {
 using namespace Qelm::Network;
 using Status = RaceClient::Status;
 
-RaceServer::Setup Match() { return ShippedMatch(ShortRaceConfig()); }
+SingleRace::Setup Match() { return ShippedMatch(ShortRaceConfig()); }
 
 // Somebody who sends whatever it likes, and counts the answers.
 struct Stranger {
@@ -113,6 +113,7 @@ TEST(RaceServer, TellsTheOthersOfWhoLeavesOrFallsSilent) {
 }
 
 TEST(RaceServer, OnlyTestersEndARaceEarly) {
+    const Game::ShippedConfiguration shipped;
     for (const bool obeys : {false, true}) {
         auto setup = Match();
         setup.ObeysTesters = obeys;
@@ -126,17 +127,50 @@ TEST(RaceServer, OnlyTestersEndARaceEarly) {
     }
 }
 
+TEST(RaceServer, DropsWhoStandsStill) {
+    const Game::ShippedConfiguration shipped;
+    Qelm::QelmConfig config = Qelm::ShippedRaceConfig();
+    config.SetMap(1, Qelm::FlatTrack(2000));
+    auto setup = ShippedMatch(config);
+    setup.Match.Players[1].Token.clear();
+    TestClock clock;
+    MatchFileLedger ledger(setup.Match, {});
+    std::vector<int> toldOf;
+    HostedRace race(setup.Match, ledger, config, {true, false, false, false}, {}, [&](size_t, auto message) {
+        if (message.type() == MessageType::DISCONNECTED) toldOf.push_back(message.disconnectedmessage().identity());
+    });
+    Qelm::PlayerEntity& ann = race.GetHumans()[0].Remote.GetRunner();
+    const auto runFor = [&](int seconds, bool isHeldBack) {
+        const auto place = ann.GetPlayerState(0).BodyState.Position;
+        for (int frame = 0; frame < seconds * 30; ++frame) {
+            clock.Advance(RaceClient::FrameTime);
+            race.Update();
+            if (!isHeldBack) continue;
+            ann.GetPlayerState(0).BodyState.Position = place;
+            ann.ApplyStates(0);
+        }
+    };
+    runFor(32, false);
+    runFor(18, true);
+    EXPECT_TRUE(race.IsRacedByHuman(0));
+    runFor(4, true);
+    EXPECT_FALSE(race.IsRacedByHuman(0));
+    EXPECT_THAT(toldOf, testing::Contains(ann.GetId())) << "she hears it herself";
+}
+
 TEST(RaceServer, StatisticsNameTotalsOnlyWhereItKnowsWhatWasBefore) {
+    const Game::ShippedConfiguration shipped;
     auto setup = Match();
-    MatchFile::Player player = setup.Match.Players[1];
-    const auto stats = [&] { return CreatePlayerStats(player, 2, 1, setup.Rewards, ShortRaceConfig()); };
-    EXPECT_EQ(stats().trophiesrewards(0).trophies(), setup.Rewards.Trophies[1]);
+    const auto stats = [&] {
+        return MatchFileLedger(setup.Match, setup.FinishTimes).Settle(1, {.AnimalId = 1001, .Place = 2})->Player;
+    };
+    EXPECT_EQ(stats().trophiesrewards(0).trophies(), 8);
     EXPECT_EQ(stats().finishtimepercentiles_size(), 3);
     EXPECT_FALSE(stats().has_playerexperiencepatch() || stats().has_animalexperiencestate());
 
-    player.Progress = {.Level = 1, .Experience = 10'000, .AnimalExperience = 5};
+    setup.Match.Players[1].Progress = {.Level = 1, .Experience = 10'000, .AnimalExperience = 5};
     EXPECT_GT(stats().playerlevelpatch().leveldiff(), 1);
-    EXPECT_EQ(stats().animalexperiencestate().experienceproduct(), 5 + setup.Rewards.AnimalExperience[1]);
+    EXPECT_EQ(stats().animalexperiencestate().experienceproduct(), 5 + 13);
 }
 
 TEST(MatchFile, NamesWhatIsWrong) {
@@ -146,8 +180,7 @@ TEST(MatchFile, NamesWhatIsWrong) {
                  {MatchFile::DefaultPath, R"("mapId": 1)", R"("mapId": 101)", "mapId: its loop"},
                  {MatchFile::DefaultPath, R"("id": "ben")", R"("id": "ann")", "players[1]: needs an id of its own"},
                  {MatchFile::DefaultPath, R"("difficulty": 3)", R"("difficulty": 4)", "players[2]: a difficulty"},
-                 {Rewards::DefaultPath, "[30,", "[-30,", "never takes anything away"},
-                 {Rewards::DefaultPath, "000,", "000000,", "finishTimes.1: must ascend"}};
+                 {FinishTimes::DefaultPath, "000,", "000000,", "1: must ascend"}};
     const TemporaryFolder folder;
     const std::string path = folder.Path / "changed.json";
     for (const auto& entry : cases) {
@@ -155,7 +188,7 @@ TEST(MatchFile, NamesWhatIsWrong) {
         std::string text(std::istreambuf_iterator<char>(sound), {});
         std::ofstream(path) << text.replace(text.find(entry.written), entry.written.size(), entry.changed);
         const auto load = [&] {
-            if (entry.file == Rewards::DefaultPath) Rewards::Load(path, Qelm::GameMode::QuickPlay);
+            if (entry.file == FinishTimes::DefaultPath) FinishTimes::Load(path);
             MatchFile::Load(path, ShortRaceConfig());
         };
         EXPECT_THAT(load, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(std::string(entry.problem))));

@@ -35,6 +35,7 @@ private:
         ~Stream() override {
             std::erase_if(Network._streams, [this](const auto& entry) { return entry.second == this; });
         }
+        std::string PeerAddress() const override { return "127.0.0.1"; }
         void StartReceiving(Receiver receiver) override { Hear = std::move(receiver); }
         std::error_code Send(ByteView bytes) override {
             // The client sends one whole frame at a time. The answer to it may end this stream.

@@ -21,6 +21,7 @@ public:
 
     TimeSpan Delay;  // of everything that is sent, and of looking up a name
     bool LosesDatagrams = false;
+    std::string CallersAddress = Here;  // from where streams seem to come
     std::map<std::string, std::vector<std::string>> Names{{Here, {Here}}};
 
     void RunFor(TimeSpan time) override {
@@ -62,6 +63,7 @@ public:
             auto client = std::make_unique<Tcp>(*this), server = std::make_unique<Tcp>(*this);
             client->Peer = server->Own;
             server->Peer = client->Own;
+            server->From = CallersAddress;
             (*accepted)(std::move(server));
             connected({}, std::move(client));
         });
@@ -125,6 +127,7 @@ private:
             Own->Arrived.clear();
             Tcp::Send({});
         }
+        std::string PeerAddress() const override { return From; }
         void StartReceiving(Receiver receiver) override {
             Own->Handler = std::move(receiver);
             Network.Later({}, Own, [](End& end) { end.HandOver(); });
@@ -142,6 +145,7 @@ private:
         MemorySockets& Network;
         std::shared_ptr<End> Own = std::make_shared<End>();
         std::weak_ptr<End> Peer;
+        std::string From = Here;
     };
 
     struct Listener : BoundSocket {

@@ -8,11 +8,11 @@
 #include "authoring/catalogue.h"
 #include "authoring/checks/data_check.h"
 #include "authoring/powerups/powerup_source.h"
-#include "authoring/shipped_configuration.h"
 #include "authoring/thirty_days.h"
 #include "authoring/tracks/track_script.h"
 #include "foundation/services/data_files.h"
 #include "foundation/text/value_text.h"
+#include "model/config/shipped_configuration.h"
 
 using namespace Vantrell;
 
@@ -55,7 +55,7 @@ int GeneratePowerups() {
 }
 
 int PlayDays() {
-    const Authoring::ShippedConfiguration configuration;
+    const Game::ShippedConfiguration configuration;
     for (const auto* habits : {&Authoring::ordinaryPlayer, &Authoring::eagerPlayer}) {
         std::printf("%s player: %d races a day, %d days a week\n", std::string(habits->name).c_str(), habits->racesADay,
                     habits->daysAWeek);

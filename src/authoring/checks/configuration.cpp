@@ -5,12 +5,12 @@
 
 #include "authoring/catalogue.h"
 #include "authoring/checks/data_check.h"
-#include "authoring/shipped_configuration.h"
 #include "foundation/format.h"
 #include "foundation/json/document.h"
 #include "foundation/services/data_files.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
+#include "model/config/shipped_configuration.h"
 #include "model/store/store_configuration.h"
 #include "simulation/config/progression/battle_pass_config.h"
 
@@ -174,7 +174,7 @@ void CheckSeasonPasses(AuthoredData& data) {
 
 void CheckConfiguration(AuthoredData& data) {
     try {
-        const ShippedConfiguration configuration;
+        const Game::ShippedConfiguration configuration;
         CheckCatalogue(data);
         CheckTrade(data);
         CheckRewardRoad(data);

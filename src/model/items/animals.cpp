@@ -6,6 +6,7 @@
 #include "model/config/game_configuration.h"
 #include "model/hooks.h"
 #include "model/items/inventory.h"
+#include "model/items/loadout.h"
 #include "model/season/events.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
@@ -169,26 +170,13 @@ void Animals::ClampTrophies() {
 }
 
 void Animals::ResetPowerupsNotOwned(AnimalState& state) {
-    for (size_t place = 0; place < AnimalState::PowerupIdRanges.size(); ++place) {
-        const auto category = static_cast<Qelm::PowerupCategory>(place);
-        const int chosen = state.powerupLoadout.GetSelectedPowerupForCategory(category);
-        if (chosen != 0 && OwnsPowerup(chosen)) continue;
-        state.powerupLoadout.SetSelectedPowerupForCategory(category, GetDefaultPowerup(category));
-    }
+    Game::ResetPowerupsNotOwned(state.powerupLoadout, Storage::Inventory->GetItems());
 }
 
-bool Animals::OwnsPowerup(int powerupId) {
-    return powerupId == 0 || StoreConfiguration::IsProductPreowned(powerupId) || Storage::Inventory->HasItem(powerupId);
-}
+bool Animals::OwnsPowerup(int powerupId) { return Game::OwnsPowerup(powerupId, Storage::Inventory->GetItems()); }
 
 int Animals::GetDefaultPowerup(Qelm::PowerupCategory category) {
-    const auto place = static_cast<size_t>(category);
-    if (place >= AnimalState::PowerupIdRanges.size()) return 0;
-    const AnimalState::PowerupIdRange& range = AnimalState::PowerupIdRanges[place];
-    if (range.defaultValue != 0) return range.defaultValue;
-    const std::vector<int> ids =
-        Storage::Inventory->GetKeysWhere([&](int id) { return id >= range.min && id <= range.max; });
-    return ids.empty() ? 0 : *std::min_element(ids.begin(), ids.end());
+    return Game::GetDefaultPowerup(category, Storage::Inventory->GetItems());
 }
 
 bool Animals::HasSeenAnimalPath(int animalId) {

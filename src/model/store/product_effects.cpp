@@ -6,6 +6,7 @@
 #include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/items/loadout.h"
 #include "model/season/battle_pass_configuration.h"
 #include "model/season/battle_pass_state.h"
 #include "model/social/party.h"
@@ -36,13 +37,10 @@ void GiveIcon(const Product& icon, int quantity) {
     Storage::Inventory->Icons.UnlockIcon(icon.ProductId);
 }
 
-// Each animal whose place for it is empty takes it along.
 void GivePowerup(const Product& powerup, int quantity) {
     AddToInventory(powerup, quantity);
-    const auto place = static_cast<size_t>(powerup.Category);
     for (const int animalId : Storage::Animals->GetAllAnimalIdsInAnimalStates()) {
-        Qelm::PowerupLoadout& loadout = Storage::Animals->Get(animalId).powerupLoadout;
-        if (place < loadout.size() && loadout[place] == 0) loadout[place] = powerup.ProductId;
+        FillEmptyPlace(Storage::Animals->Get(animalId).powerupLoadout, powerup);
     }
 }
 

@@ -36,6 +36,24 @@ const Product* First(const StoreConfiguration::ProductList& products) {
     return products.empty() ? nullptr : products.front();
 }
 
+// The file has only their titles and prices. Bought as it has them, they would cost no experience and raise no level.
+void CompleteLevelProducts(StoreConfiguration& store, const Product& animal) {
+    const AvatarUpgradeConfig& tables = store.AnimalUpgradeConfig;
+    for (int level = 2; level <= std::ssize(tables.CoinCostPerLevel) + 1; ++level) {
+        const auto listed = store.All.find(ItemKinds::GetAnimalUpgradeId(animal.ProductId, level));
+        if (listed == store.All.end()) continue;
+        Product& upgrade = listed->second;
+        upgrade.Kind = ProductKind::AnimalUpgrade;
+        upgrade.AnimalId = animal.ProductId;
+        upgrade.TargetLevel = level;
+        upgrade.Purchasable = true;
+        upgrade.Costs = {
+            {Items::Coins, tables.GetCostToLevelUp(level - 1, Items::Coins)},
+            {ItemKinds::GetAnimalExperienceProductId(animal.ProductId), tables.GetAnimalExperienceForLevel(level - 1)}};
+        if (animal.LevelRewards.contains(level)) upgrade.Contents = animal.LevelRewards.at(level);
+    }
+}
+
 }  // namespace
 
 void StoreConfiguration::Init() try {
@@ -45,6 +63,7 @@ void StoreConfiguration::Init() try {
     }
     GenerateAnimalExperienceProducts();
     GenerateAnimalPurchaseProducts();
+    for (const Product* animal : ProductsOf(ProductKind::Animal)) CompleteLevelProducts(*this, *animal);
     for (auto& [id, product] : All) {
         product.SetupCosts();
         product.SetToHiddenIfMinVersionNotMet();

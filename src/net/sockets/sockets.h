@@ -57,6 +57,7 @@ public:
     // A peer that lets more than this pile up has stopped reading.
     static constexpr size_t MaxUnsentBytes = 4 << 20;
 
+    virtual std::string PeerAddress() const = 0;  // empty for a stream that is broken
     virtual void StartReceiving(Receiver receiver) = 0;
     // Takes all bytes; what the machine doesn't accept now follows later, in order. If that fails, the receiver hears.
     virtual std::error_code Send(ByteView bytes) = 0;

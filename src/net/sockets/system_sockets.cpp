@@ -168,6 +168,12 @@ public:
         _state->device.non_blocking(true, ignored);
     }
 
+    std::string PeerAddress() const override {
+        std::error_code error;
+        const tcp::endpoint peer = _state->device.remote_endpoint(error);
+        return error ? "" : peer.address().to_string();
+    }
+
     void StartReceiving(Receiver receiver) override {
         const auto lock = _state->sockets.Lock();
         _state->receiver = std::move(receiver);

@@ -4,12 +4,12 @@
 #include "foundation/services/device.h"
 #include "model/config/config.h"
 
-namespace Vantrell::Authoring {
+namespace Vantrell::Game {
 
 class ShippedConfiguration {
 public:
-    ShippedConfiguration() { Game::Config::Reload(); }  // throws what is wrong with the files
-    ~ShippedConfiguration() { Game::Config::Reset(); }
+    ShippedConfiguration() { Config::Reload(); }  // throws what is wrong with the files
+    ~ShippedConfiguration() { Config::Reset(); }
 
 private:
     class DeviceWithoutDownloads : public Device {
@@ -24,4 +24,4 @@ private:
     Use<Device> _use{_device};
 };
 
-}  // namespace Vantrell::Authoring
+}  // namespace Vantrell::Game

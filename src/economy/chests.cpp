@@ -1,0 +1,92 @@
+#include "economy/chests.h"
+
+#include "economy/seeded_chance.h"
+#include "model/config/config.h"
+#include "model/config/game_configuration.h"
+#include "model/store/store_configuration.h"
+
+namespace Vantrell::Game::Economy {
+
+namespace {
+
+UnpackOperation Unpack(const Account& account, const Product& chest, const Rules& rules) {
+    UnpackOperation opened{chest.ProductId, UnpackOperation::Normal, chest.Contents};
+    const auto pull = rules.ChestPulls.find(chest.ProductId);
+    if (pull == rules.ChestPulls.end()) return opened;
+
+    Chance& chance = Current<Chance>();
+    const auto accessories = MissingAndForSale(account, [](int id) { return ItemKinds::IsAccessory(id); });
+    if (accessories.empty()) opened.StatusCode = UnpackOperation::OwnsEverythingInPool;
+    if (!accessories.empty() && chance.Next(100) < pull->second.AccessoryPercent) {
+        opened.Rewards[DrawOne(accessories, chance)] = 1;
+    } else {
+        const int experience = ItemKinds::GetAnimalExperienceProductId(DrawAnimalToTrain(account, chance));
+        opened.Rewards[experience] += pull->second.AnimalExperience;
+    }
+    return opened;
+}
+
+}  // namespace
+
+Haul Receive(Account& account, const ItemCounts& items, const Rules& rules) {
+    Haul haul;
+    const auto grant = [&](int id, int count) {
+        account.Grant(id, count);
+        AddTo(haul.Rewards[id], count);
+    };
+    for (const auto& [id, count] : items) {
+        if (!ItemKinds::IsLootChest(id)) grant(id, count);
+    }
+    // Last, so that no chest holds what has just come.
+    for (const auto& [id, count] : items) {
+        const Product* chest = StoreConfiguration::GetProduct(id, ProductKind::LootChest);
+        for (int i = 0; chest && i < count; ++i) {
+            haul.Chests.push_back(Unpack(account, *chest, rules));
+            for (const auto& [found, amount] : haul.Chests.back().Rewards) grant(found, amount);
+        }
+    }
+    return haul;
+}
+
+Haul OpenOwnChest(Account& account, int chestId, const Rules& rules) {
+    Require(ItemKinds::IsLootChest(chestId) && account.Has(chestId), Codes::UseConsumableNotOwned);
+    account.Pay({{chestId, 1}});
+    return Receive(account, {{chestId, 1}}, rules);
+}
+
+GetLootChestLikelihoodsResponse DescribeChest(int chestId, const Rules& rules) {
+    using Category = GachaCategoryUserFacingType;
+    const Product* chest = StoreConfiguration::GetProduct(chestId, ProductKind::LootChest);
+    Require(chest, Codes::InvalidMessage);
+
+    GetLootChestLikelihoodsResponse odds;
+    auto& lines = odds.LikelihoodDescriptor;
+    if (chest->Contents.contains(Items::Coins))
+        lines.push_back({Category::Coins, GachaPoolPickerType::Guaranteed, 100});
+    if (chest->Contents.contains(Items::Gems)) lines.push_back({Category::Gems, GachaPoolPickerType::Guaranteed, 100});
+    if (const auto pull = rules.ChestPulls.find(chestId); pull != rules.ChestPulls.end()) {
+        const auto percent = static_cast<float>(pull->second.AccessoryPercent);
+        lines.push_back({Category::Accessory, GachaPoolPickerType::Weighted, percent});
+        lines.push_back({Category::AnimalExperience, GachaPoolPickerType::Weighted, 100 - percent});
+        odds.Pulls = 1;
+    }
+    return odds;
+}
+
+std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int)) {
+    std::vector<int> ids;
+    for (const auto& [id, product] : Config::Store().All) {
+        if (isOfKind(id) && product.IsForSale() && !account.Has(id)) ids.push_back(id);
+    }
+    return ids;
+}
+
+int DrawAnimalToTrain(const Account& account, Chance& chance) {
+    std::vector<int> growing;
+    for (const auto& [id, animal] : account.Animals) {
+        if (account.Has(id) && !GameConfiguration::AnimalIsMaxLevel(animal.level)) growing.push_back(id);
+    }
+    return growing.empty() ? account.Animals.begin()->first : DrawOne(growing, chance);
+}
+
+}  // namespace Vantrell::Game::Economy

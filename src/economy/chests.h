@@ -1,0 +1,26 @@
+// Receiving things and opening the chests among them. A chest holds its contents for certain, and one pull.
+#pragma once
+
+#include <vector>
+
+#include "economy/account.h"
+#include "economy/rules.h"
+#include "model/messages/purchases.h"
+
+namespace Vantrell::Game::Economy {
+
+// What an answer tells about it.
+struct Haul {
+    ItemCounts Rewards;  // all that the account has got, and no chest
+    std::vector<UnpackOperation> Chests;
+};
+
+Haul Receive(Account& account, const ItemCounts& items, const Rules& rules);
+Haul OpenOwnChest(Account& account, int chestId, const Rules& rules);
+GetLootChestLikelihoodsResponse DescribeChest(int chestId, const Rules& rules);
+
+// What the shop may offer and chests may hold, in the catalogue's order.
+std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int itemId));
+int DrawAnimalToTrain(const Account& account, Chance& chance);  // an own one, and if possible one that can still rise
+
+}  // namespace Vantrell::Game::Economy

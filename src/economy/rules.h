@@ -1,0 +1,48 @@
+// The numbers that only a server knows; those that the client knows too are in Config. As constructed they add nothing
+// to Config: no pulls, no offers, no events.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "foundation/json/fields.h"
+#include "model/items/item_counts.h"
+
+namespace Vantrell::Game::Economy {
+
+// What a chest holds besides its certain contents: an accessory, or else experience for an animal.
+struct ChestPull {
+    int AccessoryPercent = 0;
+    int AnimalExperience = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&ChestPull::AccessoryPercent>(), Field<&ChestPull::AnimalExperience>());
+    }
+};
+
+struct Rules {
+    std::map<int, ChestPull> ChestPulls;  // by chest
+
+    // The shop of one day.
+    std::vector<ItemCounts> FreeGifts;  // one of them
+    int AnimalExperienceOnOffer = 0;
+    int AccessoriesOnOffer = 0;
+    int SkinsOnOffer = 0;
+    int AnimalsOnOffer = 0;
+
+    int MapPoolsADay = 1;  // Elites always has one
+    int PawTokensForNewMaps = 0;
+    int AnimalsOnLoan = 0;  // each week
+    bool WeekendsDoublePawTokens = false;
+    int LeagueCycleDays = 1;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&Rules::ChestPulls>(), Field<&Rules::FreeGifts>(),
+                         Field<&Rules::AnimalExperienceOnOffer>(), Field<&Rules::AccessoriesOnOffer>(),
+                         Field<&Rules::SkinsOnOffer>(), Field<&Rules::AnimalsOnOffer>(), Field<&Rules::MapPoolsADay>(),
+                         Field<&Rules::PawTokensForNewMaps>(), Field<&Rules::AnimalsOnLoan>(),
+                         Field<&Rules::WeekendsDoublePawTokens>(), Field<&Rules::LeagueCycleDays>());
+    }
+};
+
+}  // namespace Vantrell::Game::Economy

@@ -1,0 +1,143 @@
+#include "economy/shop.h"
+
+#include "economy/calendar.h"
+#include "economy/seeded_chance.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/store/store_configuration.h"
+
+namespace Vantrell::Game::Economy {
+
+namespace {
+
+constexpr int mostAtOnce = 100;
+
+ItemCounts Times(ItemCounts items, int amount) {
+    for (auto& [id, count] : items) AddTo(count, int64_t{count} * (amount - 1));
+    return items;
+}
+
+bool IsUnlocked(const Account& account, const Product& item, int count) {
+    if (item.Kind == ProductKind::Powerup) {
+        const auto isPowerup = [](const auto& owned) { return ItemKinds::IsPowerup(owned.first); };
+        const bool hasPlace = item.Category != Qelm::PowerupCategory::Special ||
+                              Config::Awards().RunnersRoad.HasUnlockedSpecialStep(account.ClaimedRoadSteps);
+        return hasPlace && std::count_if(account.Inventory.begin(), account.Inventory.end(), isPowerup) >=
+                               item.RequiredPowerupOwnedUnlockCount;
+    }
+    if (item.Kind != ProductKind::BattlePassTier && item.Kind != ProductKind::BattlePassUpgrade) return true;
+    const BattlePass* pass = ActivePass();
+    if (!pass || pass->id != item.BattlePassId) return false;
+    const int progress = account.Passes.contains(pass->id) ? account.Passes.at(pass->id).Progress : 0;
+    return item.Kind == ProductKind::BattlePassUpgrade || std::ssize(pass->GetAllUncompletedTiers(progress)) >= count;
+}
+
+bool IsOwnedAlready(const Account& account, const Product& item) {
+    if (item.Kind != ProductKind::BattlePassUpgrade) return account.HasForGood(item.ProductId);
+    return account.Passes.contains(item.BattlePassId) && account.Passes.at(item.BattlePassId).IsPremium;
+}
+
+// The client takes the level from the product, so that is among the rewards.
+Haul BuyLevel(Account& account, const Product& upgrade) {
+    Haul haul{{{upgrade.ProductId, 1}}};
+    const auto change = account.LevelUp(upgrade.AnimalId, upgrade.TargetLevel, Items::Coins);
+    for (const auto& [id, count] : change.Rewards) haul.Rewards[id] = count;
+    return haul;
+}
+
+std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
+    SeededChance chance(Format("{0} {1}", account.Id, Today()));
+    const StoreConfiguration& store = Config::Store();
+    const std::string deals(CategoryNames::DailyDeals);
+
+    std::vector<Offer> offers;
+    if (!rules.FreeGifts.empty()) offers.push_back({deals, "free-1", DrawOne(rules.FreeGifts, chance)});
+    for (const auto& [name, video] : Config::Awards().AdPlacements) {
+        if (video.type == deals) offers.push_back({deals, video.offerSlot, video.reward, {}, true});
+    }
+    if (const int amount = rules.AnimalExperienceOnOffer; amount > 0) {
+        const auto [currency, price] = store.AnimalUpgradeConfig.GetAnimalExperienceCost();
+        const int experience = ItemKinds::GetAnimalExperienceProductId(DrawAnimalToTrain(account, chance));
+        offers.push_back({deals, "animalExperience-1", {{experience, amount}}, {{currency, price * amount}}});
+    }
+
+    const struct {
+        std::string_view category;
+        bool (*isOfKind)(int);
+        int count;
+    } shelves[] = {
+        {CategoryNames::Accessories, [](int id) { return ItemKinds::IsAccessory(id); }, rules.AccessoriesOnOffer},
+        {CategoryNames::Skins, [](int id) { return ItemKinds::IsSkin(id); }, rules.SkinsOnOffer},
+        {CategoryNames::Animals, [](int id) { return ItemKinds::IsAnimal(id); }, rules.AnimalsOnOffer}};
+    for (const auto& [category, isOfKind, count] : shelves) {
+        int place = 0;
+        for (const int id : Draw(MissingAndForSale(account, isOfKind), count, chance)) {
+            const ItemCounts costs{{Items::Coins, store.Prices.GetPrice(id)}};
+            offers.push_back({std::string(category), Format("{0}-{1}", category, ++place), {{id, 1}}, costs});
+        }
+    }
+    return offers;
+}
+
+std::string IdOf(const Offer& offer) { return Format("{0}-{1}", Today(), offer.Slot); }
+
+StoreOffer ToStoreOffer(const Offer& offer, const Account& account) {
+    StoreOfferProduct product;
+    product.Contents = offer.Contents;
+    product.ProductId = product.FirstContentId().value_or(0);
+    product.Title = StoreConfiguration::GetProductConfigNameEnglish(product.ProductId);
+    product.Costs = offer.Costs;
+    product.Purchasable = true;
+    if (!offer.Costs.empty()) std::tie(product.Currency, product.Price) = *offer.Costs.begin();
+
+    const int64_t midnight = StartOf(Today() + 1);
+    return {.Id = IdOf(offer),
+            .PlayerId = account.Id,
+            .Product = product,
+            .Category = offer.Category,
+            .Slot = offer.Slot,
+            .ValidFrom = StartOf(Today()),
+            .ValidTo = midnight,
+            .ExpirationTime = midnight,
+            .ChargesLeft = offer.IsBought ? 0 : 1,
+            .ChargesMax = 1,
+            .BehindAd = offer.BehindAd};
+}
+
+}  // namespace
+
+Haul Buy(Account& account, int productId, int amount, const Rules& rules) {
+    const Product* product = StoreConfiguration::GetProduct(productId);
+    Require(product && product->Purchasable && !product->Hidden, Codes::PurchaseItemNotUnlocked);
+    Require(amount >= 1 && amount <= (product->Consumable ? mostAtOnce : 1), Codes::InvalidMessage);
+    if (product->Kind == ProductKind::AnimalUpgrade) return BuyLevel(account, *product);
+
+    const bool isWrapping = !product->Contents.empty() && product->Kind != ProductKind::LootChest;
+    const ItemCounts goods = Times(isWrapping ? product->Contents : ItemCounts{{productId, 1}}, amount);
+    for (const auto& [id, count] : goods) {
+        const Product* item = StoreConfiguration::GetProduct(id);
+        Require(item && IsUnlocked(account, *item, count), Codes::PurchaseItemNotUnlocked);
+        Require(!IsOwnedAlready(account, *item), Codes::PurchaseItemAlreadyOwned);
+    }
+    account.Pay(Times(*product->Costs, amount));
+    return Receive(account, goods, rules);
+}
+
+std::vector<StoreOffer> TodaysOffers(Account& account, const Rules& rules) {
+    if (std::exchange(account.OffersDay, Today()) != Today()) account.Offers = DrawOffers(account, rules);
+    std::vector<StoreOffer> offers;
+    for (const Offer& offer : account.Offers) offers.push_back(ToStoreOffer(offer, account));
+    return offers;
+}
+
+Haul BuyOffer(Account& account, std::string_view offerId, const Rules& rules) {
+    constexpr int refused = PurchaseItemResponse::CanNotReceiveProduct;
+    const auto offer = std::ranges::find(account.Offers, offerId, IdOf);
+    Require(account.OffersDay == Today() && offer != account.Offers.end() && !offer->IsBought, refused);
+    for (const auto& [id, count] : offer->Contents) Require(!account.HasForGood(id), refused);
+    account.Pay(offer->Costs);
+    offer->IsBought = true;
+    return Receive(account, offer->Contents, rules);
+}
+
+}  // namespace Vantrell::Game::Economy

@@ -1,0 +1,35 @@
+// Pays one race into the accounts of its runners, humans and residents alike. Each is saved before it is told.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "standin/backend/state/world.h"
+#include "standin/race/race_ledger.h"
+
+namespace Vantrell::Game::Backend {
+
+class AccountLedger : public StandIn::RaceLedger {
+public:
+    // The parties are the ids of those who came with one ticket.
+    AccountLedger(Backend::World& world, StandIn::MatchFile match, std::vector<std::vector<std::string>> parties)
+        : _world(world), _match(std::move(match)), _parties(std::move(parties)) {}
+
+    std::optional<Statistics> Settle(size_t seat, Economy::RaceOutcome outcome) override;
+    void Forfeit(size_t seat) override;
+    void DescribeTeam(Qelm::Network::GameServer::Team2v2Struct& team) override;
+
+private:
+    std::vector<std::string> PartyOf(const std::string& playerId) const;
+    Duo* EditDuoOf(const std::string& playerId);  // null unless the player came with a mate, for duos
+
+    Backend::World& _world;
+    const StandIn::MatchFile _match;
+    const std::vector<std::vector<std::string>> _parties;
+    std::map<std::string, Economy::TeamStats> _settledDuos;  // by id
+    std::set<std::string> _deserters;
+};
+
+}  // namespace Vantrell::Game::Backend

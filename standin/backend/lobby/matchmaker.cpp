@@ -1,0 +1,250 @@
+#include "standin/backend/lobby/matchmaker.h"
+
+#include "economy/seeded_chance.h"
+#include "economy/wardrobe.h"
+#include "model/config/game_configuration.h"
+#include "standin/backend/lobby/account_ledger.h"
+
+namespace Vantrell::Game::Backend {
+
+using Qelm::GameMode;
+using StandIn::MatchFile;
+
+namespace {
+
+using Refused = MatchTicketErrorCodes;
+
+constexpr size_t seatsInARace = Qelm::QelmSession::MaxNumberOfPlayers;
+
+}  // namespace
+
+void Matchmaker::Ticket::SetStatus(TicketStatus newStatus) {
+    status = newStatus;
+    Since = Current<Clock>().Steady();
+}
+
+bool Matchmaker::Ticket::IsWaiting() const {
+    return status == TicketStatus::WaitingForParty || status == TicketStatus::WaitingForMatch;
+}
+
+MatchmakingDeveloperOptions Matchmaker::Ticket::Options() const {
+    return Wish.developerOptions.value_or(MatchmakingDeveloperOptions());
+}
+
+std::string Matchmaker::Create(const std::string& playerId, CreateTicketRequest wish) {
+    if (!_world.Settings.ObeysTesters) wish.developerOptions.reset();
+    Require(wish.gameMode >= GameMode::QuickPlay && wish.gameMode <= GameMode::CustomGame, Codes::InvalidMessage);
+    Require(_tickets.size() < MaxTickets, Codes::RequestGameNoServer);
+    CheckPlayers(playerId, wish);
+    CheckTestersWishes(wish);
+    Require(wish.gameMode != GameMode::CustomGame || MatchFile::CanBeHosted(wish.customGameMapId, _raceRules),
+            Refused::InvalidMap);
+
+    Ticket ticket{{NewObjectId(), wish.playerIds, wish.gameMode}, wish, playerId};
+    const Player& player = _world.Players.At(playerId);
+    Require(Economy::CanUseAnimal(player, player.SelectedAnimal, _world.EconomyRules()), Codes::PlayerDoNotOwnAnimal);
+    if (wish.gameMode == GameMode::Elites) CheckElites(player, ticket.Options());
+
+    for (const std::string& id : wish.playerIds) {
+        if (!_world.Players.At(id).IsResident) ticket.Missing.insert(id);
+    }
+    ticket.SetStatus(TicketStatus::WaitingForParty);
+    Admit(_tickets.emplace_back(std::move(ticket)), playerId);
+    return _tickets.back().ticketId;
+}
+
+// A human agrees by joining the ticket; a resident has agreed by being in the party.
+void Matchmaker::CheckPlayers(const std::string& creator, const CreateTicketRequest& wish) const {
+    const std::vector<std::string>& ids = wish.playerIds;
+    Require(!ids.empty(), Refused::NullPlayerIds);
+    Require(std::ranges::count(ids, creator) > 0, Refused::RequesterNotInTicket);
+    Require(wish.gameMode != GameMode::Elites || ids.size() == 1, Refused::ElitesTooManyPlayers);
+    Require(wish.gameMode != GameMode::TwoVsTwo || ids.size() <= 2, Refused::TooManyPlayers2v2);
+    Require(ids.size() <= seatsInARace, Refused::TooManyPlayers);
+    for (const std::string& id : ids) {
+        const Player* player = _world.Players.Find(id);
+        Require(player && std::ranges::count(ids, id) == 1, Refused::NullPlayerIds);
+        Require(!player->IsResident || (_parties.PartyOf(id) && _parties.PartyOf(id) == _parties.PartyOf(creator)),
+                Refused::PlayerNotInTicket);
+    }
+}
+
+void Matchmaker::CheckElites(const Player& player, const MatchmakingDeveloperOptions& options) const {
+    Require(Economy::IsElitesWindowOpen() || options.ignoreElitesPlayWindow, Refused::ElitesWindowInactive);
+    Require(player.Elites.CurrentElitesTickets > 0 || options.ignoreElitesTickets, Refused::ElitesNotEnoughTickets);
+    Require(player.Has(player.SelectedAnimal) &&
+                GameConfiguration::IsEliteRank(options.animalState.value_or(player.Animal()).rank),
+            Refused::ElitesNotEliteAnimal);
+}
+
+void Matchmaker::CheckTestersWishes(const CreateTicketRequest& wish) const {
+    if (!wish.developerOptions) return;
+    const auto& map = wish.developerOptions->mapId;
+    const auto& animal = wish.developerOptions->animalState;
+    Require(!map || MatchFile::CanBeHosted(*map, _raceRules), Refused::InvalidMap);
+    Require(!animal || (_raceRules.TryGetAvatarConfig(animal->id) && Economy::CanBeRaced(animal->powerupLoadout) &&
+                        animal->level >= 1 && animal->level <= GameConfiguration::GetMaxLevel()),
+            Codes::InvalidMessage);
+}
+
+Matchmaker::Ticket& Matchmaker::TicketOf(const std::string& playerId, const std::string& ticketId) {
+    const auto ticket = std::ranges::find(_tickets, ticketId, &Ticket::ticketId);
+    Require(ticket != _tickets.end() && std::ranges::count(ticket->playerIds, playerId) > 0,
+            Refused::PlayerNotInTicket);
+    return *ticket;
+}
+
+// Nobody waits with two tickets.
+void Matchmaker::Admit(Ticket& ticket, const std::string& playerId) {
+    if (ticket.status != TicketStatus::WaitingForParty) return;
+    for (const Ticket& other : _tickets) {
+        const bool hasJoined = std::ranges::count(other.playerIds, playerId) > 0 && !other.Missing.contains(playerId);
+        if (&other != &ticket && hasJoined) Cancel(playerId, other.ticketId);
+    }
+    ticket.Missing.erase(playerId);
+    if (ticket.Missing.empty()) ticket.SetStatus(TicketStatus::WaitingForMatch);
+}
+
+MatchTicket Matchmaker::Join(const std::string& playerId, const std::string& ticketId) {
+    Ticket& ticket = TicketOf(playerId, ticketId);
+    Admit(ticket, playerId);
+    return ticket;
+}
+
+MatchTicket Matchmaker::Look(const std::string& playerId, const std::string& ticketId) {
+    return TicketOf(playerId, ticketId);
+}
+
+void Matchmaker::Cancel(const std::string& playerId, const std::string& ticketId) {
+    Ticket& ticket = TicketOf(playerId, ticketId);
+    if (!ticket.IsWaiting()) return;
+    ticket.SetStatus(TicketStatus::Cancelled);
+    ticket.cancelledBy = playerId;
+}
+
+void Matchmaker::Update() {
+    const TimeSpan now = Current<Clock>().Steady();
+    std::erase_if(_tickets,
+                  [&](const Ticket& ticket) { return !ticket.IsWaiting() && now - ticket.Since >= Patience; });
+    for (Ticket& ticket : _tickets) {
+        if (ticket.status == TicketStatus::WaitingForParty && now - ticket.Since >= AssemblyTime) {
+            ticket.SetStatus(TicketStatus::AssemblyTimeout);
+        }
+        if (ticket.status != TicketStatus::WaitingForMatch) continue;
+        for (const std::string& id : ticket.playerIds) {
+            const Player* player = _world.Players.Find(id);
+            if (!player || (!player->IsResident && !_world.Sessions.contains(id))) Cancel(id, ticket.ticketId);
+        }
+    }
+    for (Ticket& ticket : _tickets) {
+        const bool hasWaited = now - ticket.Since >= SearchTime || ticket.Options().skipWait;
+        if (ticket.status == TicketStatus::WaitingForMatch && hasWaited) Start(FindCompany(ticket));
+    }
+}
+
+// The larger first, so that in duos a pair never sits across two teams.
+std::vector<Matchmaker::Ticket*> Matchmaker::FindCompany(Ticket& first) {
+    const auto mixes = [](const Ticket& ticket) {
+        return ticket.gameMode != GameMode::CustomGame && !ticket.Options().mapId;
+    };
+    std::vector<Ticket*> company{&first};
+    size_t seats = first.playerIds.size();
+    for (Ticket& other : _tickets) {
+        if (&other == &first || other.status != TicketStatus::WaitingForMatch || other.gameMode != first.gameMode)
+            continue;
+        if (!mixes(first) || !mixes(other) || seats + other.playerIds.size() > seatsInARace) continue;
+        company.push_back(&other);
+        seats += other.playerIds.size();
+    }
+    std::ranges::stable_sort(company, std::greater(), [](const Ticket* ticket) { return ticket->playerIds.size(); });
+    return company;
+}
+
+void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
+    MatchFile match;
+    const bool isReady = _races.CountMatches() < MaxRaces && _world.TryTransact([&] {
+        match = SeatPlayers(tickets);
+        if (match.Mode != GameMode::Elites) return;
+        for (const Ticket* ticket : tickets) {
+            Economy::AddTo(_world.Players.Edit(ticket->Creator).Elites.CurrentElitesTickets, -1);
+        }
+    });
+    std::vector<std::vector<std::string>> parties;
+    for (Ticket* ticket : tickets) {
+        ticket->SetStatus(isReady ? TicketStatus::MatchFound : TicketStatus::NoGameServerFound);
+        if (isReady) ticket->match = Describe(match);
+        parties.push_back(ticket->playerIds);
+    }
+    if (isReady) _races.Open(match, std::make_unique<AccountLedger>(_world, match, parties), Patience);
+}
+
+MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
+    const Ticket& first = *tickets.front();
+    MatchFile match{.MatchId = NewObjectId(),
+                    .MapId = ChooseMap(first),
+                    .Mode = first.gameMode,
+                    .Seed = Current<Chance>().Next(INT32_MAX),
+                    .Address = _world.Settings.AnnouncedAddress,
+                    .Port = _races.UdpPort()};
+    for (const Ticket* ticket : tickets) {
+        for (const std::string& id : ticket->playerIds) {
+            const Player& player = _world.Players.At(id);
+            const Qelm::AnimalState wished = ticket->Options().animalState.value_or(player.Animal());
+            match.Players.push_back({.Id = id,
+                                     .Token = player.IsResident ? "" : _world.Sessions.at(id).TokenHash,
+                                     .Animal = id == ticket->Creator ? wished : player.Animal()});
+        }
+    }
+    int bestRank = 0;
+    for (const MatchFile::Player& player : match.Players) {
+        if (player.IsHuman()) bestRank = std::max(bestRank, player.Animal.rank);
+    }
+    if (first.gameMode != GameMode::CustomGame || first.Wish.customGameBots) SeatResidents(match);
+    const std::vector<int>& difficulties = _world.Settings.Rules.BotDifficultyByRank;
+    for (MatchFile::Player& player : match.Players) {
+        player.Difficulty = difficulties[std::min<size_t>(bestRank, difficulties.size() - 1)];
+    }
+    return match;
+}
+
+void Matchmaker::SeatResidents(MatchFile& match) const {
+    constexpr size_t nearest = 9;  // so that the rivals differ from race to race
+    const int trophies = match.Players.front().Animal.trophies;
+    std::vector<const Player*> residents;
+    for (const auto& [id, player] : _world.Players.All()) {
+        if (player.IsResident && std::ranges::count(match.Players, id, &MatchFile::Player::Id) == 0)
+            residents.push_back(&player);
+    }
+    std::ranges::stable_sort(residents, {},
+                             [&](const Player* one) { return std::abs(int64_t{one->Animal().trophies} - trophies); });
+    residents.resize(std::min(residents.size(), nearest));
+    const int free = static_cast<int>(seatsInARace - match.Players.size());
+    for (const Player* resident : Economy::Draw(residents, free, Current<Chance>())) {
+        match.Players.push_back({.Id = resident->Id, .Animal = resident->Animal()});
+    }
+}
+
+int Matchmaker::ChooseMap(const Ticket& ticket) const {
+    if (const auto wished = ticket.Options().mapId) return *wished;
+    if (ticket.gameMode == GameMode::CustomGame) return ticket.Wish.customGameMapId;
+    std::vector<int> maps;
+    for (const MapPoolGroup& pool : Economy::MapsOfTheDay(ticket.gameMode, _world.EconomyRules())) {
+        maps.insert(maps.end(), pool.Maps.begin(), pool.Maps.end());
+    }
+    if (maps.empty()) throw std::runtime_error("no map is in a pool");
+    return Economy::DrawOne(maps, Current<Chance>());
+}
+
+Match Matchmaker::Describe(const MatchFile& match) const {
+    Match described = match.ToMatch();
+    for (MatchPlayer& entry : described.matchPlayers) {
+        const Player& player = _world.Players.At(entry.playerId);
+        entry.username = player.Name;
+        entry.usernameCode = player.NameCode;
+        entry.icon = player.Icon;
+        entry.ClanState = _world.ClanStateOf(player);
+    }
+    return described;
+}
+
+}  // namespace Vantrell::Game::Backend

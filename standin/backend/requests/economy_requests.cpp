@@ -1,0 +1,98 @@
+// Purchases and claims. Their rules are the economy's; here they only get the form of their answers.
+#include "economy/claims.h"
+#include "economy/quests.h"
+#include "economy/season_pass.h"
+#include "economy/shop.h"
+#include "model/messages/matchmaking.h"
+#include "standin/backend/requests/routes.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+template <class Answer>
+Answer Telling(Economy::Haul haul) {
+    return {std::move(haul.Rewards), std::move(haul.Chests)};
+}
+
+void AddShopRoutes(Routes& routes) {
+    routes.Add(+[](Call& call, const PurchaseItemRequest& request) {
+        Require(!request.TargetPlayerId, Codes::NotImplemented);
+        return Telling<PurchaseItemResponse>(Economy::Buy(call.Me(), request.ProductId, request.Amount, call.Rules()));
+    });
+    routes.Add(+[](Call& call, const GetStoreOffersRequest&) {
+        return GetStoreOffersResponse{Economy::TodaysOffers(call.Me(), call.Rules())};
+    });
+    routes.Add(+[](Call& call, const PurchaseStoreOfferRequest& request) {
+        return Telling<PurchaseItemResponse>(Economy::BuyOffer(call.Me(), request.OfferId, call.Rules()));
+    });
+    routes.Add(+[](Call& call, const ApplyProductRequest& request) {
+        return Telling<ApplyProductResponse>(Economy::OpenOwnChest(call.Me(), request.ProductId, call.Rules()));
+    });
+    routes.Add(+[](Call& call, const GetLootChestLikelihoodsRequest& request) {
+        return Economy::DescribeChest(request.LootChestProductId, call.Rules());
+    });
+    routes.Add(+[](Call& call, const LevelUpAnimalRequest& request) {
+        return call.Me().LevelUp(request.AnimalId, request.TargetLevel, request.CurrencyType);
+    });
+    routes.Add(+[](Call& call, const GetCurrencyAmountRequest& request) {
+        const bool ofTickets = request.CurrencyId == Economy::ElitesTickets;
+        return GetCurrencyAmountResponse{ofTickets ? call.Me().Elites.CurrentElitesTickets
+                                                   : call.Me().Count(request.CurrencyId)};
+    });
+}
+
+void AddSeasonRoutes(Routes& routes) {
+    routes.Add(+[](Call& call, const ClaimBattlePassRewardRequest& request) {
+        return Telling<ClaimBattlePassRewardResponse>(Economy::ClaimPassReward(call.Me(), request, call.Rules()));
+    });
+    routes.Add(+[](Call& call, const ClaimAllBattlePassRewardsRequest& request) {
+        return Telling<ClaimAllBattlePassRewardsResponse>(
+            Economy::ClaimAllPassRewards(call.Me(), request.BattlePassId, call.Rules()));
+    });
+    routes.Add(+[](Call& call, const GetBattlePassQuestsRequest& request) {
+        return GetBattlePassQuestsResponse{Economy::Quests(call.Me(), Economy::PassWithId(request.BattlePassId))};
+    });
+    routes.Add(+[](Call& call, const ClaimRunnersRoadRewardRequest& request) {
+        const Economy::Haul haul = Economy::ClaimRoadStep(call.Me(), request.Id, call.Rules());
+        return ClaimRunnersRoadRewardResponse{haul.Rewards, call.Me().ClaimedRoadSteps};
+    });
+    routes.Add(+[](Call& call, const ClaimElitesTicketsRequest&) {
+        return ClaimElitesTicketsResponse{Economy::ClaimElitesTickets(call.Me()), Economy::ElitesTickets};
+    });
+    routes.Add(+[](Call&, const GetNumberOfElitesWindowsClosedRequest&) {
+        return GetNumberOfElitesWindowsClosedResponse{Economy::ElitesCycle().NumberOfWindowsClosed};
+    });
+    routes.Add(+[](Call&, const ClaimCrossPromotionRequest&) {
+        throw Economy::Refusal(ClaimCrossPromotionResponse::ErrorCodes::NotEligible);  // no other game is known here
+    });
+}
+
+void AddDailyRoutes(Routes& routes) {
+    routes.Add(+[](Call& call, const ClaimDailyRewardRequest& request) {
+        Require(request.Type == RewardType::GemVideo, Codes::NothingToClaim);
+        return ClaimDailyRewardResponse{Economy::ClaimGemBank(call.Me()), Economy::VideosLeft(call.Me())};
+    });
+    routes.Add(+[](Call& call, const RefreshPawTokenBufferRequest&) {
+        const int64_t next = Economy::RefillPawTokens(call.Me());
+        return RefreshPawTokenBufferResponse{call.Me().PawTokenBuffer, next};
+    });
+    routes.Add(+[](Call& call, const RefreshNewMapsRequest&) {
+        return RefreshNewMapsResponse{Economy::MapPools(call.Me(), call.Rules())};
+    });
+    routes.Add(+[](Call& call, const ClaimNewMapsRequest& request) {
+        const int tokens = Economy::ClaimNewMaps(call.Me(), request.GameMode, request.BattlePassId, call.Rules());
+        return ClaimNewMapsResponse{request.GameMode, tokens, Economy::MapPools(call.Me(), call.Rules()),
+                                    tokens > 0 ? Items::PawTokens : 0};
+    });
+}
+
+}  // namespace
+
+void AddEconomyRoutes(Routes& routes) {
+    AddShopRoutes(routes);
+    AddSeasonRoutes(routes);
+    AddDailyRoutes(routes);
+}
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,42 @@
+// The ways into a race and into a party.
+#include "model/messages/matchmaking.h"
+#include "standin/backend/lobby/matchmaker.h"
+#include "standin/backend/lobby/parties.h"
+#include "standin/backend/requests/routes.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+// The guest is sent to this server, whatever the request names.
+void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
+    const Player &me = call.Look(call.PlayerId), &guest = call.Look(request.FriendId);
+    const bool areAcquainted = me.Friends.contains(guest.Id) || (!me.ClanId.empty() && me.ClanId == guest.ClanId);
+    const Parties::Party* party = call.Parties.PartyOf(me.Id);
+    Require(areAcquainted && guest.Id != me.Id && party && party->Id == request.PartyId, Codes::InvalidMessage);
+    call.World.Tell(guest.Id, Normal::ReceivePartyInvite,
+                    ReceivePartyInviteResponse{{me.Id, me.Name, call.World.Settings.AnnouncedAddress, party->Id}});
+}
+
+}  // namespace
+
+void AddLobbyRoutes(Routes& routes) {
+    routes.Add(+[](Call& call, const CreateMatchTicketRequest& request) {
+        return CreateMatchTicketResponse{{call.Matchmaker.Create(call.PlayerId, request.ticketRequest)}};
+    });
+    routes.Add(+[](Call& call, const JoinMatchTicketRequest& request) {
+        return JoinMatchTicketResponse{call.Matchmaker.Join(call.PlayerId, request.TicketId)};
+    });
+    routes.Add(+[](Call& call, const GetMatchTicketStatusRequest& request) {
+        return GetMatchTicketStatusResponse{call.Matchmaker.Look(call.PlayerId, request.TicketId)};
+    });
+    routes.Add(+[](Call& call, const CancelMatchTicketRequest& request) {
+        call.Matchmaker.Cancel(call.PlayerId, request.TicketId);
+    });
+    routes.Add(+[](Call& call, const GetPartyServerRequest&) {
+        return GetPartyServerResponse{call.World.Settings.AnnouncedAddress};
+    });
+    routes.Add(InviteToParty);
+}
+
+}  // namespace Vantrell::Game::Backend

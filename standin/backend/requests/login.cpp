@@ -1,0 +1,115 @@
+// The login: what has come due is settled, and the whole account goes to the client.
+#include "economy/claims.h"
+#include "economy/season_pass.h"
+#include "economy/shop.h"
+#include "economy/wardrobe.h"
+#include "foundation/services/device.h"
+#include "model/messages/account.h"
+#include "model/messages/authentication.h"
+#include "model/storage.h"
+#include "standin/backend/requests/routes.h"
+#include "standin/backend/state/clan_life.h"
+#include "standin/backend/state/friendships.h"
+#include "standin/backend/state/inbox.h"
+#include "standin/backend/state/seasons.h"
+#include "standin/common/secrets.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+void DescribeIdentity(AuthenticationResponse& login, const Player& player) {
+    login.ServerVersion = login.ServerMinVersion = Current<Device>().AppVersion();
+    login.FeatureFlags = static_cast<int64_t>(Storage::FeatureFlag::ElitesGameMode);
+    login.Username = player.Name;
+    login.UsernameCode = player.NameCode;
+    login.SyncedSettings = player.SyncedSettings;
+    // The client only asks whether there is one.
+    login.ApplePlayerId = player.Keys.GameCenter.empty() ? "" : "linked";
+    login.GooglePlayerId = player.Keys.PlayServices.empty() ? "" : "linked";
+}
+
+void DescribeProgress(AuthenticationResponse& login, Player& player) {
+    login.Level = player.Level;
+    login.Experience = player.Experience;
+    login.Inventory = player.Inventory;
+    login.PlayerIcon = player.Icon;
+    for (const auto& [id, count] : player.Inventory) {
+        if (count > 0 && ItemKinds::IsPlayerIcon(id)) login.PlayerIconsOwned.push_back(id);
+    }
+    for (const auto& [id, animal] : player.Animals) login.Animals.push_back(animal);
+    login.SelectedAnimal = player.SelectedAnimal;
+    login.NumberOfGamesPlayed = player.GamesPlayed[Qelm::GameMode::QuickPlay];
+    login.NumberOfGamesPlayed2v2 = player.GamesPlayed[Qelm::GameMode::TwoVsTwo];
+    login.ClaimedRunnersRoadSteps = player.ClaimedRoadSteps;
+    login.battlePassProgress = Economy::PassProgressions(player);
+}
+
+void DescribeToday(AuthenticationResponse& login, Player& player, const World& world) {
+    const Economy::Rules& rules = world.EconomyRules();
+    login.StoreOffers = Economy::TodaysOffers(player, rules);
+    login.DailyRewards = Economy::VideosLeft(player);
+    login.DailyGemBankState = Economy::GemBank(player);
+    login.pawTokenTimer = Economy::RefillPawTokens(player);
+    login.pawTokenBuffer = player.PawTokenBuffer;
+    login.CurrentMapPools = Economy::MapPools(player, rules);
+    login.Events = Economy::EventsOfTheWeek(rules);
+    login.ElitesPlayerCycleState = player.Elites;
+    login.ElitesPlayWindow = Economy::ElitesWindow();
+    login.ElitesCycleTimeData = Economy::ElitesCycle();
+    login.ElitesReigningChampion = world.Chronicles.At(Chronicle::Id).ElitesChampion;
+}
+
+void DescribeCompany(AuthenticationResponse& login, const Player& player, const World& world) {
+    for (const auto& [id, isFavourite] : player.Friends) {
+        login.Friends.emplace_back(AsFriend(world, world.Players.At(id))).Favorite = isFavourite;
+    }
+    for (const std::string& id : player.FriendRequests) {
+        login.FriendRequests.push_back(AsFriend(world, world.Players.At(id)));
+    }
+    login.DirectMessages = player.Inbox;
+    login.ClanInvites = InvitationsOf(world, player);
+    login.KickedMessage = player.KickedFrom;
+    const Clan* clan = world.ClanOf(player);
+    if (!clan) return;
+    login.ClanState = clan->State;
+    login.ClanRank = clan->Members.at(player.Id);
+    login.ClanMembers = MembersOf(world, *clan);
+    for (const ClanChat& line : clan->Chat) login.ClanUnseenMessage += line.Id > player.LastChatRead;
+}
+
+Response LogIn(Call& call, const AuthenticationRequest& request) {
+    constexpr size_t longestVersion = 32;
+    Require(call.PlayerId.empty() || call.PlayerId == request.PlayerId, Codes::AuthenticateInvalidAuth);
+    call.Authenticate(request.PlayerId, request.AuthToken);
+    Player& player = call.Me();
+    if (player.EraseAt != 0) {
+        Response notice =
+            Response::To(call.Envelope, ScheduledForDeletionResponse{Economy::SecondsUntil(player.EraseAt)});
+        notice.RequestType = static_cast<int>(Normal::AccountScheduledForDeletion);
+        return notice;
+    }
+    call.NewSession = {StandIn::HashSecret(request.AuthToken), request.Version.substr(0, longestVersion)};
+    player.Keys.Device = request.DeviceId.empty() ? "" : StandIn::HashSecret(request.DeviceId);
+    player.LastSeenAt = Economy::Now();
+
+    // The client shows a reset when the account that follows it has been applied.
+    if (const auto reset = ResetLeagueIfDue(call.World, player)) {
+        call.BeforeTheAnswer = Response::Unasked(Normal::ClampAnimalProgression, *reset);
+    }
+    Economy::RenewLoans(player, call.Rules());
+    SettleReferrals(call.World, player);
+
+    AuthenticationResponse login;
+    DescribeIdentity(login, player);
+    DescribeProgress(login, player);
+    DescribeToday(login, player, call.World);
+    DescribeCompany(login, player, call.World);
+    return Response::To(call.Envelope, std::move(login));
+}
+
+}  // namespace
+
+void AddLoginRoute(Routes& routes) { routes.Add(LogIn); }
+
+}  // namespace Vantrell::Game::Backend

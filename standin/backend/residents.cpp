@@ -1,0 +1,114 @@
+#include "standin/backend/residents.h"
+
+#include "economy/seeded_chance.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/messages/clans.h"
+#include "model/messages/friends.h"
+#include "model/messages/matchmaking.h"
+#include "standin/backend/state/friendships.h"
+
+namespace Vantrell::Game::Backend {
+
+void Residents::Update() {
+    while (!_plans.empty() && _plans.front().At <= Current<Clock>().Steady()) {
+        const Plan plan = std::move(_plans.front());
+        _plans.pop_front();
+        plan.Act();
+    }
+    if (std::exchange(_hour, ThisHour()) == ThisHour()) return;
+    for (const auto& [id, player] : _world.Players.All()) {
+        if (player.IsResident && !_world.Sessions.empty()) AnnouncePresence(_world, player);
+    }
+}
+
+void Residents::Later(std::function<void()> act) {
+    if (_plans.size() < MaxPlans) _plans.push_back({Current<Clock>().Steady() + ReactionTime, std::move(act)});
+}
+
+void Residents::Later(const std::string& residentId, Request request) {
+    Later([=, this] { _entryPoint.ActAs(residentId, request); });
+}
+
+void Residents::OnNews(const std::string& id, const Response& news) {
+    const Player* resident = _world.Players.Find(id);
+    if (!resident || !resident->IsResident) return;
+
+    if (const auto* asked = news.As<GotFriendRequestResponse>()) {
+        Later(id, AcceptFriendInviteRequest{asked->FriendRequest->PlayerId});
+    } else if (const auto* toClan = news.As<GotInviteToClanResponse>()) {
+        Later(id, AcceptClanRequest{ClanInvite::For(*toClan->InviteDetails)});
+    } else if (const auto* toParty = news.As<ReceivePartyInviteResponse>()) {
+        Later(std::bind_front(&Residents::JoinParty, this, id, toParty->PartyId));
+    } else if (const auto* chat = news.As<GetClanChatResponse>(); chat && !resident->ClanId.empty()) {
+        // All of the clan hear the line, and agree on who answers it.
+        const ClanChat& line = chat->Chat.front();
+        std::vector<std::string> hearers;
+        for (const auto& [member, rank] : _world.Clans.At(resident->ClanId).Members) {
+            if (!IsHuman(member)) hearers.push_back(member);
+        }
+        Economy::SeededChance chance(line.Id);
+        if (IsHuman(line.PlayerId) && Economy::DrawOne(hearers, chance) == id)
+            Later(id, SendClanChatRequest{ChatLine()});
+    }
+}
+
+// Clients forget who is ready when a search begins, and each sends its own card when it is back.
+void Residents::OnPartyNews(const std::string& id, const PartyMessage& message) {
+    if (message.has_chatmessage() && IsHuman(message.chatmessage().playerid())) {
+        PartyMessage answer;
+        answer.mutable_chatmessage()->set_messagetext(ChatLine());
+        Later([=, this] { _parties.Receive(id, answer); });
+    } else if (message.has_playerjoinedmessage() || IsHuman(message.setplayerlobbystate().lobbystate().playerid())) {
+        Later(std::bind_front(&Residents::BeReady, this, id));
+    }
+}
+
+// Each of these invitations comes once in a player's life.
+void Residents::OnServed(const std::string& id) {
+    const Player* player = _world.Players.Find(id);
+    if (!player) return;
+    const auto isNew = [&](bool Player::*wasDone) {
+        return !(player->*wasDone) && _world.TryTransact([&] { _world.Players.Edit(id).*wasDone = true; });
+    };
+    if (!player->Friends.empty() && isNew(&Player::WasAskedToParty)) {
+        Later(std::bind_front(&Residents::InviteToParty, this, player->Friends.begin()->first, id));
+    }
+    if (Config::Awards().RunnersRoad.HasUnlockedClansStep(player->ClaimedRoadSteps) && isNew(&Player::WasAskedToClan)) {
+        Later(std::bind_front(&Residents::InviteToClan, this, id));
+    }
+}
+
+void Residents::JoinParty(const std::string& id, const std::string& partyId) {
+    if (!_parties.IsWithHumans(id) && _parties.Join(id, partyId)) BeReady(id);
+}
+
+void Residents::BeReady(const std::string& id) {
+    PartyMessage card;
+    card.mutable_setplayerlobbystate()->mutable_lobbystate()->set_readytoplay(true);
+    _parties.Receive(id, card);
+}
+
+void Residents::InviteToParty(const std::string& residentId, const std::string& playerId) {
+    if (IsHuman(residentId) || _parties.PartyOf(residentId) || _parties.PartyOf(playerId)) return;
+    _entryPoint.ActAs(residentId, InviteFriendToPartyRequest{playerId, {}, _parties.Create(residentId)});
+}
+
+void Residents::InviteToClan(const std::string& playerId) {
+    const auto& clans = _world.Settings.Rules.Residents.Clans;
+    for (const auto& [id, clan] : _world.Clans.All()) {
+        if (clans.empty() || clan.State.Name != clans.front().Name || IsHuman(clan.LeaderId())) continue;
+        _entryPoint.ActAs(clan.LeaderId(), InviteToClanRequest{playerId});
+    }
+}
+
+std::string Residents::ChatLine() const {
+    return Economy::DrawOne(_world.Settings.Rules.Residents.ChatLines, Current<Chance>());
+}
+
+bool Residents::IsHuman(const std::string& playerId) const {
+    const Player* player = _world.Players.Find(playerId);
+    return player && !player->IsResident;
+}
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,94 @@
+// What the local server reads at its start: where it listens, and the rules that no client knows.
+// Loading throws a std::runtime_error that names file and field.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "economy/rules.h"
+#include "model/social/clan_records.h"
+#include "standin/common/match_file.h"
+
+namespace Vantrell::Game::Backend {
+
+// 0 is any free one.
+struct Ports {
+    int Entry = 0, Http = 0, Party = 0;
+    int Udp = 0, Tcp = 0;  // of races
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&Ports::Entry>(), Field<&Ports::Http>(), Field<&Ports::Party>(), Field<&Ports::Udp>(),
+                         Field<&Ports::Tcp>());
+    }
+};
+
+struct ResidentClan {
+    std::string Name, Motd;
+    bool Open = false;
+    int TrophiesRequired = 0;
+    std::vector<ClanTags> Tags;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&ResidentClan::Name>(), Field<&ResidentClan::Motd>(), Field<&ResidentClan::Open>(),
+                         Field<&ResidentClan::TrophiesRequired>(), Field<&ResidentClan::Tags>());
+    }
+};
+
+struct ResidentRules {
+    std::vector<std::string> Names;  // from the weakest to the best
+    int MostTrophies = 0;
+    int OnlinePercent = 0;
+    int MostElitesPointsADay = 0, MostMedalsADay = 0;
+    std::vector<ResidentClan> Clans;  // likewise
+    std::vector<std::string> ChatLines;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&ResidentRules::Names>(), Field<&ResidentRules::MostTrophies>(),
+                         Field<&ResidentRules::OnlinePercent>(), Field<&ResidentRules::MostElitesPointsADay>(),
+                         Field<&ResidentRules::MostMedalsADay>(), Field<&ResidentRules::Clans>(),
+                         Field<&ResidentRules::ChatLines>());
+    }
+};
+
+struct WorldRules {
+    static constexpr std::string_view DefaultPath = "standin/world.json";
+    static WorldRules Load(std::string_view path = DefaultPath);
+
+    Game::Economy::Rules Economy;
+    ItemCounts WelcomeGift;
+    int RenameCooldownHours = 0, ReportsADay = 0, DeletionDays = 0;
+    int MaxFriends = 0, MaxClanMembers = 0;
+    std::vector<std::string> ForbiddenWords;  // in names; in small letters
+    std::vector<int> BotDifficultyByRank;     // of the best human's animal, from 0 on; the last holds for all above
+    ResidentRules Residents;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::WelcomeGift>(),
+                         Field<&WorldRules::RenameCooldownHours>(), Field<&WorldRules::ReportsADay>(),
+                         Field<&WorldRules::DeletionDays>(), Field<&WorldRules::MaxFriends>(),
+                         Field<&WorldRules::MaxClanMembers>(), Field<&WorldRules::ForbiddenWords>(),
+                         Field<&WorldRules::BotDifficultyByRank>(), Field<&WorldRules::Residents>());
+    }
+};
+
+struct Settings {
+    static constexpr std::string_view DefaultPath = "standin/local_server.json";
+    static Settings Load(std::string_view path = DefaultPath);  // with the shipped rules and finish times
+
+    std::string Address = "127.0.0.1";
+    std::string AnnouncedAddress = "127.0.0.1";  // where players are sent for races and parties
+    Backend::Ports Ports;
+
+    // These aren't in the file.
+    WorldRules Rules;
+    StandIn::FinishTimes FinishTimes;
+    std::filesystem::path DataFolder;  // without one, nothing outlasts the server
+    bool ObeysTesters = false;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&Settings::Address>(), Field<&Settings::AnnouncedAddress>(), Field<&Settings::Ports>());
+    }
+};
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,83 @@
+#include "standin/backend/state/database.h"
+
+#include <fstream>
+#include <sqlite3.h>
+
+#include "foundation/format.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+// Only this user can read it, and SQLite gives its journal the same rights.
+std::string CreatePrivateFile(const std::filesystem::path& folder) {
+    namespace fs = std::filesystem;
+    const fs::path file = folder / "world.sqlite";
+    fs::create_directories(folder);
+    if (!fs::exists(file)) std::ofstream{file};
+    fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
+    return file;
+}
+
+}  // namespace
+
+Database::Database(const std::filesystem::path& folder)
+    : _file(folder.empty() ? ":memory:" : CreatePrivateFile(folder)), _connection(nullptr, sqlite3_close) {
+    sqlite3* connection = nullptr;
+    const int result = sqlite3_open(_file.c_str(), &connection);
+    _connection.reset(connection);
+    if (result != SQLITE_OK) Fail();
+    for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",
+                            "PRAGMA synchronous = NORMAL", "BEGIN EXCLUSIVE", "COMMIT"}) {
+        Run(sql);
+    }
+}
+
+std::map<std::string, std::string> Database::Load(std::string_view table) {
+    Run(Format("CREATE TABLE IF NOT EXISTS {0} (id TEXT PRIMARY KEY NOT NULL, json TEXT NOT NULL)", table));
+    sqlite3_stmt* select = Prepare(Format("SELECT id, json FROM {0}", table));
+    const auto text = [&](int column) { return reinterpret_cast<const char*>(sqlite3_column_text(select, column)); };
+    std::map<std::string, std::string> rows;
+    while (sqlite3_step(select) == SQLITE_ROW) rows.emplace(text(0), text(1));
+    if (sqlite3_reset(select) != SQLITE_OK) Fail();
+    return rows;
+}
+
+void Database::Write(std::span<const Change> changes) try {
+    Run("BEGIN");
+    for (const Change& change : changes) {
+        if (change.Json) {
+            Run(Format("INSERT INTO {0} VALUES (?1, ?2) ON CONFLICT (id) DO UPDATE SET json = ?2", change.Table),
+                {change.Id, *change.Json});
+        } else {
+            Run(Format("DELETE FROM {0} WHERE id = ?1", change.Table), {change.Id});
+        }
+    }
+    Run("COMMIT");
+} catch (const std::runtime_error&) {
+    sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);  // fails where SQLite has done so itself
+    throw;
+}
+
+sqlite3_stmt* Database::Prepare(const std::string& sql) {
+    if (const auto known = _statements.find(sql); known != _statements.end()) return known->second.get();
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(_connection.get(), sql.c_str(), -1, &statement, nullptr) != SQLITE_OK) Fail();
+    _statements.emplace(sql, Statement(statement, sqlite3_finalize));
+    return statement;
+}
+
+void Database::Run(const std::string& sql, std::initializer_list<std::string_view> values) {
+    sqlite3_stmt* statement = Prepare(sql);
+    int place = 0;
+    for (const std::string_view value : values) {
+        sqlite3_bind_text(statement, ++place, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
+    }
+    while (sqlite3_step(statement) == SQLITE_ROW) {
+    }
+    if (sqlite3_reset(statement) != SQLITE_OK) Fail();
+}
+
+void Database::Fail() const { throw std::runtime_error(Format("{0}: {1}", _file, sqlite3_errmsg(_connection.get()))); }
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,48 @@
+#include "standin/backend/state/names.h"
+
+#include <cmath>
+
+#include "foundation/services/chance.h"
+#include "foundation/text/input_checker.h"
+#include "foundation/text/unicode.h"
+
+namespace Vantrell::Game::Backend {
+
+// Too many W wouldn't fit a label, and too many digits may be a telephone number.
+bool IsValidUsername(const std::string& name) {
+    const auto digits = std::ranges::count_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return name.size() >= 3 && name.size() <= 12 && Utils::InputChecker::SanitizeUsername(name) == name &&
+           std::ranges::count(ToLowerAscii(name), 'w') <= 8 &&
+           digits <= std::lround(static_cast<float>(name.size()) * 0.34f);
+}
+
+bool IsValidClanName(const std::string& name) {
+    const std::u16string units = ToUtf16(name);
+    const auto letters = std::ranges::count_if(units, [](char16_t unit) { return IsLetter(unit) || IsDigit(unit); });
+    return letters >= 3 && units.size() <= 24 && letters + std::ranges::count(units, u' ') == std::ssize(units);
+}
+
+bool HasForbiddenWord(const World& world, const std::string& name) {
+    const std::string small = ToLowerAscii(name);
+    return std::ranges::any_of(world.Settings.Rules.ForbiddenWords,
+                               [&](const std::string& word) { return small.find(word) != small.npos; });
+}
+
+void GiveName(const World& world, Player& player, const std::string& name) {
+    std::set<int> taken;
+    for (const auto& [id, other] : world.Players.All()) {
+        if (Json::EqualInAnyCase(other.Name, name)) taken.insert(other.NameCode);
+    }
+    player.Name = name;
+    player.NameCode = Current<Chance>().Between(1000, 10'000);
+    while (taken.contains(player.NameCode)) ++player.NameCode;
+}
+
+std::string CleanLine(std::string_view text) {
+    constexpr size_t longest = 200;
+    std::u16string units = ToUtf16(text.substr(0, 4 * longest)).substr(0, longest);
+    std::erase_if(units, [](char16_t unit) { return unit < u' '; });
+    return WithoutTags(ToUtf8(units));
+}
+
+}  // namespace Vantrell::Game::Backend

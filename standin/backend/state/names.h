@@ -1,0 +1,20 @@
+// What players and clans may be called, and what they may write.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "standin/backend/state/world.h"
+
+namespace Vantrell::Game::Backend {
+
+bool IsValidUsername(const std::string& name);
+bool IsValidClanName(const std::string& name);
+bool HasForbiddenWord(const World& world, const std::string& name);
+
+void GiveName(const World& world, Player& player, const std::string& name);  // with a code that tells namesakes apart
+
+// For chat and messages of the day: without tags and control characters, and cut to a length.
+std::string CleanLine(std::string_view text);
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,141 @@
+#include "standin/backend/state/population.h"
+
+#include "economy/chests.h"
+#include "economy/seeded_chance.h"
+#include "economy/wardrobe.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/config/game_configuration.h"
+#include "model/items/outfit.h"
+#include "model/store/store_configuration.h"
+#include "standin/backend/state/clan_life.h"
+#include "standin/backend/state/friendships.h"
+#include "standin/backend/state/inbox.h"
+#include "standin/backend/state/names.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+using Economy::Draw;
+using Economy::DrawOne;
+using Economy::MissingAndForSale;
+
+int ShareOf(int most, double share) { return static_cast<int>(most * share); }
+
+// How far the resident has come is a number from 0 to 1. Level and powerups follow it too, so that a beginner's rivals
+// are beginners.
+void Equip(const World& world, Player& resident, double career, Chance& chance) {
+    auto animals = MissingAndForSale(resident, [](int id) { return ItemKinds::IsAnimal(id); });
+    animals.push_back(resident.SelectedAnimal);
+    const int level = 1 + ShareOf(GameConfiguration::GetMaxLevel() - 1, career);
+    const Qelm::AnimalState drawn = Qelm::AnimalState::GenerateRandom(animals, level, {}, chance);
+    resident.Inventory[drawn.id] = 1;
+    resident.AddAnimalState(resident.SelectedAnimal = drawn.id);
+    Qelm::AnimalState& animal = resident.Animals.at(drawn.id);
+    animal.level = drawn.level;
+    resident.Level = 1 + ShareOf(Config::Awards().MaxAccountLevel - 1, career);
+    resident.SetTrophies(animal, ShareOf(world.Settings.Rules.Residents.MostTrophies, career * career * career));
+    animal.rank = GameConfiguration::GetRankFromTrophies(animal.trophies);
+
+    const auto powerups = MissingAndForSale(resident, [](int id) { return ItemKinds::IsPowerup(id); });
+    for (const int id : Draw(powerups, ShareOf(static_cast<int>(powerups.size()), career), chance)) {
+        resident.Grant(id, 1);
+        animal.powerupLoadout.SetSelectedPowerupForCategory(StoreConfiguration::GetProduct(id)->Category, id);
+    }
+    const auto accessories = MissingAndForSale(resident, [](int id) { return ItemKinds::IsAccessory(id); });
+    for (const int id : Draw(accessories, 1 + ShareOf(5, career), chance)) {
+        resident.Grant(id, 1);
+        Utils::Extensions::SetAccessory(animal, id);
+    }
+    std::vector<int> icons{resident.Icon};
+    for (const Product* icon : StoreConfiguration::GetProducts(ProductKind::Icon)) {
+        if (Economy::CanShowIcon(resident, icon->ProductId)) icons.push_back(icon->ProductId);
+    }
+    resident.Icon = DrawOne(icons, chance);
+}
+
+// The best of its members leads it.
+void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player* const> members, Chance& chance) {
+    constexpr int emblemParts = 8, choicesOfEach = 4;  // that every client can draw
+    std::vector<int> emblem(emblemParts);
+    for (int& part : emblem) part = chance.Next(choicesOfEach);
+    Clan& clan = FoundClan(world, *members.back(), plan.Name, Emblem(emblem));
+    clan.Open = plan.Open;
+    clan.TrophiesRequired = plan.TrophiesRequired;
+    clan.Tags = plan.Tags;
+    clan.Motd = plan.Motd;
+    for (Player* member : members.first(members.size() - 1)) {
+        JoinClan(world, clan, *member);
+        clan.Members[member->Id] = static_cast<ClanRank>(chance.Next(static_cast<int>(ClanRank::CoLeader)));
+    }
+}
+
+}  // namespace
+
+void Populate(World& world) {
+    const ResidentRules& rules = world.Settings.Rules.Residents;
+    world.Chronicles.EditOrAdd(Chronicle::Id) = {Economy::Today() - 1, Economy::LeagueCycle(world.EconomyRules()),
+                                                 Economy::ElitesCycle().ElitesCycleNumber};
+    Economy::SeededChance chance("residents");
+    std::vector<Player*> residents;
+    for (const std::string& name : rules.Names) {
+        Player& resident = OpenAccount(world, name);
+        resident.IsResident = true;
+        Equip(world, resident, static_cast<double>(residents.size()) / static_cast<double>(rules.Names.size() - 1),
+              chance);
+        residents.push_back(&resident);
+    }
+    for (size_t i = 0; i + 1 < residents.size(); i += 2) {
+        Player &a = *residents[i], &b = *residents[i + 1];
+        Duo& duo = world.Duos.EditOrAdd(Duo::IdOf(a.Id, b.Id)) = {{}, a.Id, b.Id};
+        duo.SetMedals(a.SumTrophies() / 2);
+        a.Bests.Medals = b.Bests.Medals = duo.Medals;
+    }
+    // Some of each level stay without a clan, for players to invite.
+    const size_t share = residents.size() / std::max<size_t>(1, rules.Clans.size());
+    for (size_t i = 0; i < rules.Clans.size(); ++i) {
+        FoundResidentsClan(world, rules.Clans[i], std::span(residents).subspan(i * share, share - share / 4), chance);
+    }
+}
+
+void PlayResidentsDay(World& world) {
+    const ResidentRules& rules = world.Settings.Rules.Residents;
+    const auto draw = [](const std::string& id, int most) {
+        return Economy::SeededChance(Format("{0} {1}", id, Economy::Today())).Between(0, most + 1);
+    };
+    for (const auto& [id, player] : world.Players.All()) {
+        if (!player.IsResident) continue;
+        Player& resident = world.Players.Edit(id);
+        resident.LastSeenAt = Economy::StartOf(Economy::Today());
+        if (!GameConfiguration::IsEliteRank(resident.Animal().rank)) continue;
+        resident.Elites.ElitesPoints += draw(id, rules.MostElitesPointsADay);
+        resident.Bests.ElitesPoints = std::max(resident.Bests.ElitesPoints, resident.Elites.ElitesPoints);
+    }
+    for (const auto& [id, duo] : world.Duos.All()) {
+        if (!world.Players.At(duo.A).IsResident || !world.Players.At(duo.B).IsResident) continue;
+        world.Duos.Edit(id).SetMedals(duo.Medals + draw(id, rules.MostMedalsADay));
+    }
+}
+
+Player& OpenAccount(World& world, const std::string& name) {
+    const std::string id = NewObjectId();
+    Player& player = world.Players.EditOrAdd(id) = {Economy::Account::Open(id)};
+    GiveName(world, player, name);
+    player.LeagueCycle = Economy::LeagueCycle(world.EconomyRules());
+    player.LastSeenAt = Economy::Now();
+    return player;
+}
+
+void Welcome(World& world, Player& newcomer) {
+    SendMessage(world, newcomer, "WELCOME", world.Settings.Rules.WelcomeGift);
+    std::vector<std::string> sociable;
+    for (const auto& [id, player] : world.Players.All()) {
+        if (player.IsResident && std::ssize(player.Friends) < world.Settings.Rules.MaxFriends) sociable.push_back(id);
+    }
+    for (const std::string& id : Draw(sociable, 2, Current<Chance>())) {
+        AskForFriendship(world, world.Players.Edit(id), newcomer);
+    }
+}
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,17 @@
+// New accounts, and the residents: ordinary accounts without a token, with which a new world begins. Search, profiles,
+// boards and clan pages need no word about them.
+#pragma once
+
+#include <string>
+
+#include "standin/backend/state/world.h"
+
+namespace Vantrell::Game::Backend {
+
+void Populate(World& world);
+void PlayResidentsDay(World& world);  // they earn Elites points and medals
+
+Player& OpenAccount(World& world, const std::string& name);
+void Welcome(World& world, Player& newcomer);  // with a gift, and two who would like to be friends
+
+}  // namespace Vantrell::Game::Backend

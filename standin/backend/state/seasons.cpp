@@ -1,0 +1,135 @@
+#include "standin/backend/state/seasons.h"
+
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/config/game_configuration.h"
+#include "standin/backend/state/clan_life.h"
+#include "standin/backend/state/inbox.h"
+#include "standin/backend/state/population.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+// There is one division, so both leagues see the same places.
+void SendElitesRewards(World& world, Player& player, int place) {
+    for (const ElitesLeagueType league : {ElitesLeagueType::Division, ElitesLeagueType::Global}) {
+        for (const auto& prize : Config::Awards().GameModes.ElitesConfig.GetRewardConfigs(league)) {
+            if (!prize.PositionRange.Within(place)) continue;
+            const RawJson data{WriteJson(ElitesRewardActionData{league, place, player.Elites.ElitesPoints})};
+            SendMessage(world, player, "ELITES", prize.Reward,
+                        DirectMessageAction{std::string(DirectMessageActionType::ElitesRewardPopup), data});
+        }
+    }
+}
+
+void EndElitesCycle(World& world, Chronicle& chronicle) {
+    const Board& board = chronicle.PreviousBoards[BoardKind::ElitesPoints] =
+        CurrentBoard(world, BoardKind::ElitesPoints);
+    if (!board.empty()) chronicle.ElitesChampion = world.Players.At(board.begin()->first).Name;
+    int place = 0;
+    for (const auto& [id, points] : board) SendElitesRewards(world, world.Players.Edit(id), place++);
+    for (const auto& [id, player] : world.Players.All()) world.Players.Edit(id).Elites = {};
+    for (const auto& [id, session] : world.Sessions) {
+        world.Tell(id, Normal::ElitesCycleRolloverNotification, ElitesCycleRolloverNotification());
+    }
+}
+
+void ResetDuo(World& world, const std::string& id) {
+    const int surplus = world.Duos.At(id).Medals - Config::Game().MaxProgressionPerTeamAfterReset;
+    if (surplus <= 0) return;
+    Duo& duo = world.Duos.Edit(id);
+    duo.Medals -= surplus;
+    Player &a = world.Players.Edit(duo.A), &b = world.Players.Edit(duo.B);
+    a.TeamsToTell.push_back({b.Name, b.Icon, surplus});
+    b.TeamsToTell.push_back({a.Name, a.Icon, surplus});
+}
+
+void EndLeagueCycle(World& world, Chronicle& chronicle) {
+    for (const BoardKind kind : {BoardKind::Trophies, BoardKind::Medals}) {
+        chronicle.PreviousBoards[kind] = CurrentBoard(world, kind);
+    }
+    for (const auto& [id, duo] : world.Duos.All()) ResetDuo(world, id);
+    for (const auto& [id, player] : world.Players.All()) {
+        if (player.IsResident) ResetLeagueIfDue(world, world.Players.Edit(id));
+    }
+}
+
+void EraseAccount(World& world, const std::string& id) {
+    if (!world.Players.At(id).ClanId.empty()) LeaveClan(world, world.Players.Edit(id));
+    for (const auto& [otherId, other] : world.Players.All()) {
+        if (!other.Friends.contains(id) && std::ranges::count(other.FriendRequests, id) == 0) continue;
+        world.Players.Edit(otherId).Friends.erase(id);
+        std::erase(world.Players.Edit(otherId).FriendRequests, id);
+        world.Tell(otherId, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{id});
+    }
+    for (const auto& [duoId, duo] : std::map(world.Duos.All())) {
+        if (duo.Has(id)) world.Duos.Erase(duoId);
+    }
+    world.Players.Erase(id);
+}
+
+void EraseAccountsThatAreDue(World& world) {
+    std::vector<std::string> due;
+    for (const auto& [id, player] : world.Players.All()) {
+        if (player.EraseAt != 0 && player.EraseAt <= Economy::Now() && !world.Sessions.contains(id)) due.push_back(id);
+    }
+    for (const std::string& id : due) EraseAccount(world, id);
+}
+
+}  // namespace
+
+Board CurrentBoard(const World& world, BoardKind kind) {
+    std::vector<std::pair<std::string, int>> rows;
+    if (kind == BoardKind::Medals) {
+        for (const auto& [id, duo] : world.Duos.All()) rows.emplace_back(id, duo.Medals);
+    } else {
+        for (const auto& [id, player] : world.Players.All()) {
+            const int rating = kind == BoardKind::Trophies ? player.SumTrophies() : player.Elites.ElitesPoints;
+            if (rating > 0 || kind == BoardKind::Trophies) rows.emplace_back(id, rating);
+        }
+    }
+    std::ranges::stable_sort(rows, std::greater(), &std::pair<std::string, int>::second);
+    Board board;
+    for (const auto& [id, rating] : rows) board.emplace(id, rating);
+    return board;
+}
+
+void CatchUpWithTheCalendar(World& world) {
+    if (world.Chronicles.At(Chronicle::Id).Day >= Economy::Today()) return;
+    Chronicle& chronicle = world.Chronicles.Edit(Chronicle::Id);
+    const int elites = Economy::ElitesCycle().ElitesCycleNumber, league = Economy::LeagueCycle(world.EconomyRules());
+    chronicle.Day = Economy::Today();
+    if (std::exchange(chronicle.ElitesCycle, elites) < elites) EndElitesCycle(world, chronicle);
+    if (std::exchange(chronicle.LeagueCycle, league) < league) EndLeagueCycle(world, chronicle);
+    PlayResidentsDay(world);
+    EraseAccountsThatAreDue(world);
+}
+
+std::optional<ClampAnimalProgressionResponse> ResetLeagueIfDue(World& world, Player& player) {
+    const int cycle = Economy::LeagueCycle(world.EconomyRules());
+    if (player.LeagueCycle >= cycle) return {};
+    player.LeagueCycle = cycle;
+
+    ClampAnimalProgressionResponse reset;
+    int trophies = 0, medals = 0;
+    for (auto& [id, animal] : player.Animals) {
+        const int surplus = animal.trophies - Config::Game().MaxProgressionPerAnimalAfterReset;
+        if (surplus <= 0) continue;
+        animal.trophies -= surplus;
+        Economy::AddTo(trophies, reset.ResetTrophiesAnimals[id] = surplus);
+    }
+    reset.DuosResetTeams = std::exchange(player.TeamsToTell, {});
+    for (const DuosResetCompensation& team : reset.DuosResetTeams) Economy::AddTo(medals, team.newLegendaryMedals);
+    if (trophies == 0 && medals == 0) return {};
+
+    const AwardConfiguration& awards = Config::Awards();
+    player.Grant(Items::PawTokens, awards.CalculatePawtokenCompensation(trophies, awards.TrophiesResetCompensation) +
+                                       awards.CalculatePawtokenCompensation(medals, awards.MedalsResetCompensation));
+    Economy::AddTo(player.Bests.LegendaryTrophies, trophies);
+    Economy::AddTo(player.Bests.LegendaryMedals, medals);
+    reset.TimeUntilNextCycle = Economy::SecondsUntil(Economy::EndOfLeagueCycle(world.EconomyRules()));
+    return reset;
+}
+
+}  // namespace Vantrell::Game::Backend

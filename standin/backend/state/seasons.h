@@ -1,0 +1,18 @@
+// What the passing of days does to the world. It is caught up with at once, however long the server was away.
+#pragma once
+
+#include "model/messages/leagues.h"
+#include "standin/backend/state/world.h"
+
+namespace Vantrell::Game::Backend {
+
+Board CurrentBoard(const World& world, BoardKind kind);
+
+// Ends the cycles that are over, lets the residents play their day, and erases the accounts whose time has come.
+void CatchUpWithTheCalendar(World& world);
+
+// A client learns of the end of a league cycle only at a login, so each player's trophies are reset then.
+// Nothing for a player who has lost nothing.
+std::optional<ClampAnimalProgressionResponse> ResetLeagueIfDue(World& world, Player& player);
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,75 @@
+// All records of one kind, in memory. A record can be changed only through Edit, so the table knows what to save, and
+// can put it back as it was saved.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "foundation/json/read_json.h"
+#include "foundation/json/write_json.h"
+#include "standin/backend/state/database.h"
+
+namespace Vantrell::Game::Backend {
+
+template <class Record>
+class Table {
+public:
+    Table(Database& database, std::string_view name) : _name(name), _saved(database.Load(name)) {
+        for (const auto& [id, json] : _saved) Restore(id);
+    }
+
+    const std::map<std::string, Record>& All() const { return _records; }
+    const Record& At(const std::string& id) const { return _records.at(id); }
+    const Record* Find(const std::string& id) const {
+        const auto found = _records.find(id);
+        return found == _records.end() ? nullptr : &found->second;
+    }
+
+    // The reference is good for this transaction.
+    Record& Edit(const std::string& id) { return _records.at(*_touched.insert(id).first); }
+    Record& EditOrAdd(const std::string& id) { return _records[*_touched.insert(id).first]; }
+    void Erase(const std::string& id) { _records.erase(*_touched.insert(id).first); }
+
+    // A transaction ends with these two, or with the third.
+    void ListChanges(std::vector<Database::Change>& changes) const {
+        for (const std::string& id : _touched) {
+            const Record* record = Find(id);
+            auto json = record ? std::optional(WriteJson(*record, Omit::Absent)) : std::nullopt;
+            const auto saved = _saved.find(id);
+            if (saved == _saved.end() || saved->second != json) changes.push_back({_name, id, std::move(json)});
+        }
+    }
+    void MarkAsSaved(const std::vector<Database::Change>& changes) {
+        for (const Database::Change& change : changes) {
+            if (change.Table != _name) continue;
+            if (change.Json) {
+                _saved[change.Id] = *change.Json;
+            } else {
+                _saved.erase(change.Id);
+            }
+        }
+        _touched.clear();
+    }
+    void Undo() {
+        for (const std::string& id : _touched) Restore(id);
+        _touched.clear();
+    }
+
+private:
+    void Restore(const std::string& id) {
+        if (const auto saved = _saved.find(id); saved != _saved.end()) {
+            _records[id] = ReadJson<Record>(saved->second, Format("{0} {1}", _name, id));
+        } else {
+            _records.erase(id);
+        }
+    }
+
+    const std::string_view _name;
+    std::map<std::string, std::string> _saved;  // the JSON in the database
+    std::map<std::string, Record> _records;
+    std::set<std::string> _touched;
+};
+
+}  // namespace Vantrell::Game::Backend

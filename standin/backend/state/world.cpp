@@ -1,0 +1,48 @@
+#include "standin/backend/state/world.h"
+
+#include "foundation/log.h"
+
+namespace Vantrell::Game::Backend {
+
+World::World(Backend::Settings settings)
+    : Settings(std::move(settings)),
+      _database(Settings.DataFolder),
+      Players(_database, "accounts"),
+      Clans(_database, "clans"),
+      Duos(_database, "teams"),
+      Chronicles(_database, "world") {}
+
+void World::Transact(const std::function<void()>& work) {
+    const auto forEachTable = [&](auto act) { act(Players), act(Clans), act(Duos), act(Chronicles); };
+    const size_t newsBefore = _news.size();
+    std::vector<Database::Change> changes;
+    try {
+        work();
+        forEachTable([&](auto& table) { table.ListChanges(changes); });
+        if (!changes.empty()) _database.Write(changes);
+    } catch (...) {
+        forEachTable([](auto& table) { table.Undo(); });
+        _news.resize(newsBefore);
+        throw;
+    }
+    forEachTable([&](auto& table) { table.MarkAsSaved(changes); });
+}
+
+bool World::TryTransact(const std::function<void()>& work) try {
+    Transact(work);
+    return true;
+} catch (const std::exception& failure) {
+    Core::Log::Loggers::System.Error("A change couldn't be saved:", failure);
+    return false;
+}
+
+void World::DeliverNews() {
+    for (const auto& [playerId, news] : std::exchange(_news, {})) OnNews.Raise(playerId, news);
+}
+
+std::optional<ClanState> World::ClanStateOf(const Player& player) const {
+    const Clan* clan = ClanOf(player);
+    return clan ? std::optional(clan->State) : std::nullopt;
+}
+
+}  // namespace Vantrell::Game::Backend

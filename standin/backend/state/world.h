@@ -1,0 +1,64 @@
+// All that the server knows: the records, who is signed in, and the news that wait to be told.
+// Records change only within a transaction, and news leave only once it is saved.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "economy/calendar.h"
+#include "foundation/event.h"
+#include "model/messages/message.h"
+#include "standin/backend/settings.h"
+#include "standin/backend/state/records.h"
+#include "standin/backend/state/table.h"
+
+namespace Vantrell::Game::Backend {
+
+using Economy::Codes;
+using Economy::Require;
+using Normal = RequestTypes::Normal;
+
+struct Session {
+    std::string TokenHash;
+    std::string Version;  // of the app
+    std::string Address;
+    PlayerOnlineState State = PlayerOnlineState::Online;
+};
+
+class World {
+public:
+    explicit World(Backend::Settings settings);
+
+    // Saves all that the work has changed. When either throws, records and news are as they were.
+    void Transact(const std::function<void()>& work);
+    bool TryTransact(const std::function<void()>& work);  // logs instead of throwing
+
+    template <class Record>
+    void Tell(const std::string& playerId, Normal type, Record news) {
+        _news.emplace_back(playerId, Response::Unasked(type, std::move(news)));
+    }
+    void DeliverNews();
+
+    const Economy::Rules& EconomyRules() const { return Settings.Rules.Economy; }
+    const Clan* ClanOf(const Player& player) const { return Clans.Find(player.ClanId); }
+    std::optional<ClanState> ClanStateOf(const Player& player) const;
+
+    const Backend::Settings Settings;
+
+private:
+    Database _database;
+    std::deque<std::pair<std::string, Response>> _news;
+
+public:
+    Table<Player> Players;
+    Table<Clan> Clans;
+    Table<Duo> Duos;
+    Table<Chronicle> Chronicles;              // has one
+    std::map<std::string, Session> Sessions;  // by player
+
+    Event<const std::string&, const Response&> OnNews;  // for this player, whether signed in or not
+};
+
+}  // namespace Vantrell::Game::Backend

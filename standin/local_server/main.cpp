@@ -1,0 +1,67 @@
+// Everything that the game talks to. README.md beside this folder tells the options.
+#include <iostream>
+#include <poll.h>
+#include <unistd.h>
+
+#include "model/config/shipped_configuration.h"
+#include "standin/backend/local_server.h"
+#include "standin/common/program_loop.h"
+
+using namespace Vantrell;
+using namespace Vantrell::Game::Backend;
+
+namespace {
+
+constexpr std::string_view usage =
+    "local_server [--data FOLDER] [--testers] [--child] [--settings FILE] [--entry-port N] [--http-port N] "
+    "[--party-port N] [--udp-port N] [--tcp-port N] [--any-ports] [--speed N] [--stepped]";
+
+constexpr std::pair<std::string_view, int Ports::*> portNames[] = {{"entry", &Ports::Entry},
+                                                                   {"http", &Ports::Http},
+                                                                   {"party", &Ports::Party},
+                                                                   {"udp", &Ports::Udp},
+                                                                   {"tcp", &Ports::Tcp}};
+
+Settings ReadSettings(StandIn::CommandLine& options) {
+    Settings settings = Settings::Load(options.Text("--settings", Settings::DefaultPath));
+    if (options.Flag("--any-ports")) settings.Ports = {};
+    for (const auto& [name, port] : portNames) {
+        settings.Ports.*port = options.Number(Format("--{0}-port", name), settings.Ports.*port, 0, 65535);
+    }
+    settings.DataFolder = options.Text("--data", "");
+    if (settings.DataFolder.empty()) settings.DataFolder = Device::Default().PersistentFolder() / "server";
+    settings.ObeysTesters = options.Flag("--testers");
+    options.Words(0, usage);
+    return settings;
+}
+
+bool HasInputEnded() {
+    pollfd input{STDIN_FILENO, POLLIN};
+    char ignored[64];
+    return poll(&input, 1, 0) > 0 && read(STDIN_FILENO, ignored, sizeof ignored) <= 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    StandIn::CommandLine options(argc, argv);
+    StandIn::ProgramLoop loop(options);
+    const bool isChild = options.Flag("--child");
+    const Settings settings = ReadSettings(options);
+    const Game::ShippedConfiguration shipped;
+    LocalServer server(settings, Game::Config::QelmConfig());
+
+    std::string line = "listening " + settings.Address;
+    for (const auto& [name, port] : portNames) line += Format(" {0} {1}", name, server.GetPorts().*port);
+    StandIn::PrintLine(line);
+
+    while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server.HasRaces() ? 2 : 25))) {
+        server.Update();
+        if (isChild && server.IsIdle() && HasInputEnded()) break;
+    }
+    server.Close();
+    return 0;
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 2;
+}

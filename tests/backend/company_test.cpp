@@ -1,0 +1,147 @@
+#include "backend/backend_test.h"
+#include "model/messages/clans.h"
+#include "model/messages/friends.h"
+#include "model/messages/leaderboards.h"
+#include "model/messages/profiles.h"
+#include "model/messages/rewards.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+class Company : public BackendTest {
+protected:
+    std::string Found(WirePlayer& founder, const std::string& name) {
+        Give(founder, {{Items::Coins, 1000}});
+        return founder.Ask<CreateClanResponse>(CreateClanRequest{name, {}, true, 0, {ClanTags::STYLISH}}).ClanId;
+    }
+
+    WirePlayer ann = Register("Ann"), ben = Register("Ben");
+};
+
+TEST_F(Company, FriendsFindEachOtherAndSeeWhoIsThere) {
+    const auto found = ann.Ask<PlayerSearchResponse>(PlayerSearchRequest{"bEN", ben.Login.UsernameCode}).Matches;
+    ASSERT_THAT(found, SizeIs(1));
+    EXPECT_EQ(ann.Code(AcceptFriendInviteRequest{ben.PlayerId}), 38);
+    EXPECT_EQ(ann.Code(FriendRequest{ann.PlayerId}), 35);
+    EXPECT_EQ(ann.Code(FriendRequest{"nobody"}), 37);
+    EXPECT_EQ(ann.Code(FriendRequest{found[0].PlayerId}), 0);
+    EXPECT_EQ(ben.News<GotFriendRequestResponse>().at(0).FriendRequest->Username, "Ann");
+    EXPECT_EQ(ben.Code(AcceptFriendInviteRequest{ann.PlayerId}), 0);
+    for (WirePlayer* player : {&ann, &ben}) EXPECT_THAT(player->News<GotFriendAcceptedResponse>(), SizeIs(1));
+    EXPECT_EQ(ann.Code(FriendRequest{ben.PlayerId}), 36);
+    EXPECT_THAT(ann.Ask<LeaderboardPlayerResponse>(GetFriendsLeaderboardRequest()).PlayerList, SizeIs(2));
+
+    const auto bensState = [&] { return ann.News<SetPlayerStateResponse>().back().FriendStateChange->State; };
+    ben.Code(SetPlayerStateRequest{PlayerOnlineState::Shop});
+    EXPECT_EQ(bensState(), PlayerOnlineState::Shop);
+    ben.Line.reset();
+    EXPECT_EQ(bensState(), PlayerOnlineState::Offline);
+}
+
+TEST_F(Company, AClanGoesByItsRanks) {
+    EXPECT_EQ(ann.Code(CreateClanRequest{"Night Owls"}), 115);
+    const std::string clan = Found(ann, "Night Owls");
+    Give(ben, {{Items::Coins, 1000}});
+    const auto rank = [](const WirePlayer& of, ClanRank to) { return ChangeClanRankRequest{of.PlayerId, to}; };
+    const struct {
+        WirePlayer& who;
+        Request request;
+        int code;
+    } steps[] = {{ben, CreateClanRequest{"night owls"}, 84},
+                 {ben, CreateClanRequest{"Admin Team"}, 87},
+                 {ben, CreateClanRequest{"<b>Owls"}, 86},
+                 {ben, AcceptClanRequest{{clan, ann.PlayerId}}, 97},
+                 {ben, JoinOpenClanRequest{Resident("Ember").ClanId}, 107},
+                 {ben, JoinOpenClanRequest{clan}, 0},
+                 {ben, SetClanMotdRequest{"Mine"}, 118},
+                 {ben, EditClanRequest(), 104},
+                 {ben, InviteToClanRequest{Resident("Puddle").Id}, 96},
+                 {ben, KickPlayerFromClanRequest{ann.PlayerId}, 124},
+                 {ann, Request(Normal::LeaveClan), 90},
+                 {ann, rank(ben, ClanRank::Leader), 110},
+                 {ann, rank(ben, ClanRank::Recruiter), 0},
+                 {ann, rank(ben, ClanRank::Officer), 0},
+                 {ann, rank(ben, ClanRank::CoLeader), 0},
+                 {ann, rank(ben, ClanRank::Leader), 0},
+                 {ann, rank(ben, ClanRank::CoLeader), 110},
+                 {ben, KickPlayerFromClanRequest{ann.PlayerId}, 0},
+                 {ann, SendClanChatRequest{"Hey!"}, 100},
+                 {ben, Request(Normal::LeaveClan), 0},
+                 {ann, GetClanDetailsRequest{clan}, 101}};
+    for (const auto& step : steps) EXPECT_EQ(step.who.Code(step.request), step.code) << &step - steps;
+    EXPECT_EQ(ann.News<GetClanEventsResponse>().back().Events->at(0).Type, ClanEventType::Kick);
+    ann.LogIn();
+    EXPECT_EQ(ann.Login.KickedMessage.value().Player.Username, "Ben");
+}
+
+TEST_F(Company, ResidentsAcceptAndAnswer) {
+    const std::string resident = Resident("MuddyPaws").Id;
+    Found(ann, "Night Owls");
+    ann.Code(FriendRequest{resident});
+    ann.Code(InviteToClanRequest{resident});
+    server->RunFor(2.1);
+    EXPECT_THAT(ann.News<GotFriendAcceptedResponse>(), SizeIs(1));
+    ann.Code(SendClanChatRequest{"<size=99>Hello"});
+    server->RunFor(10);
+    const auto chat = ann.Ask<GetClanChatResponse>(GetClanChatRequest()).Chat;
+    ASSERT_THAT(chat, SizeIs(2));
+    EXPECT_EQ(chat[0].Text, "Hello");
+    EXPECT_EQ(chat[1].PlayerId, resident);
+
+    EXPECT_THAT(ben.Ask<GetOpenClansResponse>(GetOpenClansRequest()).OpenClans, SizeIs(4));
+    ben.Code(SetAccountLevelRequest{ben.AsTester(), 11});
+    ben.Code(ClaimRunnersRoadRewardRequest{"clans"});
+    server->RunFor(2.1);
+    EXPECT_EQ(ben.Code(AcceptClanRequest{ClanInvite::For(*ben.News<GotInviteToClanResponse>().at(0).InviteDetails)}),
+              0);
+}
+
+TEST_F(Company, AnInvitationPaysBothOnceTheGuestHasStayed) {
+    EXPECT_EQ(ben.Code(AddReferralFriendRequest{ann.PlayerId}), 0);
+    EXPECT_NE(ben.Code(AddReferralFriendRequest{ann.PlayerId}), 0);
+    EXPECT_NE(ann.Code(AddReferralFriendRequest{ben.PlayerId}), 0);
+    EXPECT_EQ(ann.Ask<GetReferralStatusResponse>(GetReferralStatusRequest()).InvitedCompleted, 0);
+    ben.Code(SetAccountLevelRequest{ben.AsTester(), 5});
+    for (WirePlayer* player : {&ann, &ben, &ann, &ben}) player->LogIn();
+    EXPECT_THAT(ben.Login.DirectMessages, SizeIs(2));
+    const ClaimDirectMessageRewardRequest claim{ann.Login.DirectMessages.at(0).Id};
+    EXPECT_EQ(ann.Ask<ClaimDirectMessageResponse>(claim).Reward.at(Items::Coins), 300);
+    EXPECT_EQ(ann.Code(claim), 141);
+}
+
+TEST_F(Company, ReportsAreFiveADay) {
+    const auto report = ReportRequest::CreatePlayerReport(ben.PlayerId, {ReportReasons::Scamming});
+    for (int number = 1; number <= 6; ++number) EXPECT_EQ(ann.Code(report) == 0, number <= 5);
+    SkipDays(1);
+    const auto left = ann.Ask<RequestRemainingReportsResponse>(Request(Normal::GetRemainingReports));
+    EXPECT_EQ(left.CurrentReportStatus->RemainingReports, 5);
+}
+
+TEST_F(Company, CyclesEndWithTheirRewards) {
+    server->Edit(ann.PlayerId, [](Player& account) {
+        account.Elites = {3, 5, 1000};
+        account.Animals.at(1000).trophies = 4000;
+    });
+    EXPECT_EQ(ann.Ask<GetElitesHUBPlayersResponse>(GetElitesHUBPlayersRequest()).ElitesHUBPlayers.at(1).rowId,
+              ann.PlayerId);
+    EXPECT_EQ(ben.Ask<LeaderboardPlayerResponse>(GetGlobalElitesLeaderboardRequest()).Highlight->rank, -1);
+    SkipDays(28);
+    EXPECT_THAT(ann.News<ElitesCycleRolloverNotification>(), SizeIs(1));
+    EXPECT_EQ(
+        ann.Ask<LeaderboardPlayerResponse>(GetGlobalLeaderboardRequest{LeaderboardTime::Previous}).Highlight->rank, 1);
+
+    ann.LogIn();
+    EXPECT_EQ(ann.News<ClampAnimalProgressionResponse>().at(0).ResetTrophiesAnimals.at(1000), 3000);
+    EXPECT_EQ(ann.Login.Animals[0].trophies, 1000);
+    EXPECT_EQ(ann.Login.battlePassProgress->at(0).progression->GetTotalProgress(), 300);
+    EXPECT_EQ(ann.Login.ElitesReigningChampion, "Ann");
+    EXPECT_EQ(ann.Login.ElitesPlayerCycleState->CurrentElitesTickets, 0);
+    EXPECT_EQ(ann.Login.DirectMessages.at(0).Reward.at(Items::Gems), 200) << "the first prize of all";
+    ann.LogIn();
+    EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), IsEmpty());
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game::Backend

@@ -1,0 +1,244 @@
+#include "backend/backend_test.h"
+#include "model/messages/friends.h"
+#include "model/messages/leaderboards.h"
+#include "model/messages/matchmaking.h"
+#include "model/messages/profiles.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+using Qelm::GameMode;
+using StandIn::RaceClient;
+
+class Lobby : public BackendTest {
+protected:
+    static CreateMatchTicketRequest TicketFor(std::vector<std::string> ids, GameMode mode = GameMode::QuickPlay) {
+        return {{std::move(ids), mode}};
+    }
+    static std::string Queue(WirePlayer& player, const CreateMatchTicketRequest& request) {
+        return player.Ask<CreateMatchTicketResponse>(request).TicketId();
+    }
+    static MatchTicket Status(WirePlayer& player, const std::string& ticket) {
+        return player.Ask<GetMatchTicketStatusResponse>(GetMatchTicketStatusRequest{ticket}).MatchTicket.value();
+    }
+
+    RaceClient& Race(WirePlayer& player, const std::string& ticket, std::string token = {}) {
+        const Match match = Status(player, ticket).match.value();
+        return racers.emplace_back(RaceClient::Setup{{match.gameServer, match.matchId},
+                                                     player.PlayerId,
+                                                     token.empty() ? player.AuthToken : token,
+                                                     &raceRules,
+                                                     match});
+    }
+    void RaceFor(double seconds) {
+        for (int frame = 0; frame < seconds * 30 && server->Server.HasRaces(); ++frame) {
+            server->RunFor(1.0 / 30);
+            for (RaceClient& racer : racers) racer.RunFrame();
+        }
+    }
+
+    WirePlayer ann = Register("Ann"), ben = Register("Ben");
+    std::list<RaceClient> racers;
+};
+
+TEST_F(Lobby, TwoWhoSearchTogetherMeetAndArePaid) {
+    const std::string anns = Queue(ann, TicketFor({ann.PlayerId}));
+    server->RunFor(1);
+    const std::string bens = Queue(ben, TicketFor({ben.PlayerId}));
+    EXPECT_EQ(Status(ann, anns).status, TicketStatus::WaitingForMatch);
+    EXPECT_EQ(ben.Code(GetMatchTicketStatusRequest{anns}), 3);
+    server->RunFor(1.1);
+    const Match match = Status(ann, anns).match.value();
+    EXPECT_EQ(match.GetNumberOfHumans(), 2);
+    EXPECT_LT(match.matchPlayers.at(3).state.trophies, 100) << "a beginner meets beginners";
+
+    const RaceClient& impostor = Race(ann, anns, ben.AuthToken);
+    const RaceClient& racer = Race(ann, anns);
+    Race(ben, bens);
+    RaceFor(60);
+    EXPECT_EQ(impostor.GetStatus(), RaceClient::Status::Failed);
+    EXPECT_EQ(racer.GetStatus(), RaceClient::Status::Finished);
+    EXPECT_FALSE(server->Server.HasRaces());
+    ann.LogIn();
+    EXPECT_EQ(ann.Login.NumberOfGamesPlayed, 1);
+    EXPECT_EQ(ann.Login.Level, racer.PlayerStats->playerlevelpatch().levelproduct());
+    EXPECT_EQ(ann.Login.Animals[0].trophies, racer.PlayerStats->trophiesrewards(0).trophies());
+    EXPECT_EQ(server->Account(match.matchPlayers[3].playerId).GamesPlayed.at(GameMode::QuickPlay), 1);
+}
+
+TEST_F(Lobby, APairEarnsItsMedalsOnce) {
+    const std::string ticket = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::TwoVsTwo));
+    server->RunFor(3);
+    EXPECT_EQ(Status(ann, ticket).status, TicketStatus::WaitingForParty);
+    ben.Code(JoinMatchTicketRequest{ticket});
+    server->RunFor(2.1);
+    const RaceClient &one = Race(ann, ticket), &other = Race(ben, ticket);
+    RaceFor(60);
+    const auto team = ben.Ask<GetTeamInfoForPopupResponse>(GetTeamInfoForPopupRequest{ann.PlayerId}).Team.value();
+    EXPECT_EQ(team.Wins + team.Losses, 1);
+    EXPECT_EQ(one.TeamStats.value().medalspatch().medalsproduct(), team.Medals);
+    EXPECT_EQ(other.TeamStats.value().SerializeAsString(), one.TeamStats->SerializeAsString());
+    EXPECT_GT(ann.Ask<GetDuosLeaderboardResponse>(GetGlobalDuosLeaderboard()).Highlight->rank, 0);
+}
+
+TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
+    for (const WirePlayer* player : {&ann, &ben}) {
+        server->Edit(player->PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 500; });
+    }
+    const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));
+    Queue(ben, TicketFor({ben.PlayerId}));
+    server->RunFor(2.1);
+    RaceClient& racer = Race(ann, ticket);
+    RaceFor(10);
+    racer.Quit();
+    RaceFor(1);
+    EXPECT_FALSE(server->Server.HasRaces());
+    EXPECT_EQ(AccountOf(ann).SumTrophies(), 494);
+    EXPECT_EQ(AccountOf(ann).GamesPlayed.at(GameMode::QuickPlay), 1);
+    EXPECT_EQ(AccountOf(ben).SumTrophies(), 500);
+
+    Queue(ben, TicketFor({ben.PlayerId}));
+    server->RunFor(3);
+    EXPECT_TRUE(server->Server.HasRaces());
+    server->RunFor(30);
+    EXPECT_FALSE(server->Server.HasRaces());
+}
+
+TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
+    const std::string me = ann.PlayerId, resident = Resident("Puddle").Id;
+    const std::pair<CreateMatchTicketRequest, int> cases[] = {
+        {TicketFor({}), 1},
+        {TicketFor({me, me}), 1},
+        {TicketFor({ben.PlayerId}), 2},
+        {TicketFor({me, resident}), 3},
+        {TicketFor({me, ben.PlayerId, resident}, GameMode::TwoVsTwo), 8},
+        {{{{me}, GameMode::CustomGame, 101}}, 12},
+        {TicketFor({me, ben.PlayerId}, GameMode::Elites), 13},
+        {TicketFor({me}, GameMode::Elites), 15}};
+    for (const auto& [request, code] : cases) EXPECT_EQ(ann.Code(request), code);
+
+    EXPECT_EQ(ann.Ask<ClaimElitesTicketsResponse>(ClaimElitesTicketsRequest()).ElitesTicketsGained, 5 + 3 * 6);
+    EXPECT_EQ(ann.Code(TicketFor({me}, GameMode::Elites)), 16);
+    ann.Code(SetTrophiesRequest{ann.AsTester(), {{1000, 600}}});
+    Queue(ann, TicketFor({me}, GameMode::Elites));
+    server->RunFor(2.1);
+    EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, 22);
+    SkipDays(0.45);
+    EXPECT_EQ(ann.Code(TicketFor({me}, GameMode::Elites)), 14);
+
+    const std::string cancelled = Queue(ann, TicketFor({me, ben.PlayerId}));
+    ben.Code(CancelMatchTicketRequest{cancelled});
+    EXPECT_EQ(Status(ann, cancelled).cancelledBy, ben.PlayerId);
+    const std::string ignored = Queue(ann, TicketFor({me, ben.PlayerId}));
+    server->RunFor(10.1);
+    EXPECT_EQ(Status(ann, ignored).status, TicketStatus::AssemblyTimeout);
+}
+
+class PartyLine : public WireLine {
+public:
+    PartyLine(const WirePlayer& player, const Pump& pump, const std::string& partyId = {})
+        : WireLine(player.Ports.Party, pump), _turn(pump) {
+        Say([&](PartyMessage& message) {
+            auto& request = *message.mutable_connectionrequest();
+            request.set_playerid(player.PlayerId);
+            request.set_partyid(partyId);
+            if (!partyId.empty()) request.set_requesttype(PartyWire::ConnectionRequest::JOIN);
+        });
+        Welcome = Hear().at(0);
+    }
+
+    void Say(const std::function<void(PartyMessage&)>& write) {
+        PartyMessage message;
+        write(message);
+        SendFrame(message.SerializeAsString());
+        _turn();
+    }
+    std::vector<PartyMessage> Hear() {
+        _turn();
+        std::vector<PartyMessage> messages;
+        while (const auto frame = TakeFrame()) messages.emplace_back().ParseFromString(*frame);
+        return messages;
+    }
+    const std::string& PartyId() const { return Welcome.partystate().partyid(); }
+
+    PartyMessage Welcome;
+
+private:
+    Pump _turn;
+};
+
+TEST_F(Lobby, APartyLetsInThreeWhoAreSignedInFromTheirAddress) {
+    WirePlayer cleo = Register("Cleo"), dax = Register("Dax");
+    PartyLine anns(ann, Turn());
+    server->Network.CallersAddress = "10.0.0.9";
+    EXPECT_TRUE(PartyLine(ben, Turn(), anns.PartyId()).IsClosed);
+    server->Network.CallersAddress = "127.0.0.1";
+    EXPECT_TRUE(PartyLine(ben, Turn(), "another").IsClosed);
+
+    PartyLine bens(ben, Turn(), anns.PartyId()), cleos(cleo, Turn(), anns.PartyId());
+    EXPECT_EQ(cleos.Welcome.partystate().players(1).version(), "2.4.2");
+    EXPECT_THAT(anns.Hear(), SizeIs(2));
+    const PartyLine daxs(dax, Turn(), anns.PartyId());
+    EXPECT_EQ(daxs.Welcome.connectionrequest().errorcode(), PartyWire::ConnectionRequest::PARTY_FULL);
+    EXPECT_TRUE(daxs.IsClosed);
+
+    for (PartyLine* line : {&anns, &bens}) {
+        line->Say([&](auto& message) { message.mutable_reportedplayermessage()->set_targetplayer(cleo.PlayerId); });
+    }
+    cleos.Say([](auto& message) { message.mutable_chatmessage()->set_messagetext("Hey"); });
+    EXPECT_EQ(cleos.Hear().back().mutedplayermessage().secondsleft(), 60);
+    EXPECT_THAT(anns.Hear(), IsEmpty());
+}
+
+TEST_F(Lobby, InAPartyOnlyTheLeaderLeadsAndNobodyForgesACard) {
+    PartyLine anns(ann, Turn()), bens(ben, Turn(), anns.PartyId());
+    anns.Hear();
+    const auto kick = [](const WirePlayer& player) {
+        return [&](PartyMessage& message) { message.mutable_playerleftmessage()->set_playerid(player.PlayerId); };
+    };
+    const auto start = [](PartyMessage& message) { message.mutable_startmatchmakingmessage()->set_ticketid("t"); };
+    bens.Say(kick(ann));
+    bens.Say(start);
+    EXPECT_THAT(anns.Hear(), IsEmpty());
+
+    bens.Say([&](PartyMessage& message) {
+        auto& card = *message.mutable_setplayerlobbystate()->mutable_lobbystate();
+        card.set_playerid(ann.PlayerId);
+        card.set_trophies(9000);
+        card.mutable_animalstate()->set_id(1011);
+        card.set_readytoplay(true);
+    });
+    const auto card = anns.Hear().at(0).setplayerlobbystate().lobbystate();
+    EXPECT_EQ(std::tuple(card.playerid(), card.trophies(), card.animalstate().id(), card.readytoplay()),
+              std::tuple(ben.PlayerId, 0, 1000, true));
+
+    anns.Say(start);
+    EXPECT_EQ(bens.Hear().at(0).type(), PartyWire::START_MATCHMAKING);
+    anns.Say(kick(ben));
+    EXPECT_TRUE(bens.Hear().at(0).playerleftmessage().waskicked());
+    EXPECT_TRUE(bens.IsClosed);
+}
+
+TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {
+    const std::string resident = ann.Login.FriendRequests.at(0).PlayerId;
+    ann.Code(AcceptFriendInviteRequest{resident});
+    server->RunFor(2.1);
+    PartyLine party(ann, Turn(), ann.News<ReceivePartyInviteResponse>().at(0).PartyId);
+    EXPECT_EQ(party.Welcome.partystate().players(0).playerid(), ann.PlayerId) << "only her client can start a race";
+    EXPECT_EQ(party.Welcome.partystate().players(1).version(), "2.4.2");
+    party.Say([](auto& message) { message.mutable_chatmessage()->set_messagetext("Hello"); });
+    server->RunFor(2.1);
+    const auto heard = party.Hear();
+    ASSERT_THAT(heard, SizeIs(3));
+    EXPECT_TRUE(heard[1].setplayerlobbystate().lobbystate().readytoplay());
+    EXPECT_EQ(heard[2].chatmessage().playerid(), resident);
+
+    const std::string ticket = Queue(ann, TicketFor({ann.PlayerId, resident}, GameMode::TwoVsTwo));
+    server->RunFor(2.1);
+    EXPECT_EQ(Status(ann, ticket).match.value().matchPlayers.at(1).playerId, resident);
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game::Backend
