@@ -91,7 +91,6 @@ void Drawing::Paint(const View& view, const std::function<void(Painter&)>& paint
     if (gpu) gpu->Begin(view);
     paint(_painter);
     _painter.Flush();
-    if (gpu) gpu->End();
 }
 
 void Drawing::Paint(const Camera& camera, std::span<Drawable* const> drawables, const Material* replacement) {

@@ -31,7 +31,6 @@ void RenderTarget::Clear(Color color) {
     if (!gpu) return;
     gpu->Begin(ViewOf(this));
     gpu->Clear(color);
-    gpu->End();
 }
 
 Picture RenderTarget::ReadPicture() const {

@@ -121,6 +121,7 @@ const std::shared_ptr<GpuObjects>& Gpu::Upload(Surface& surface) {
 GpuObjects& Gpu::PrepareTarget(Surface& surface) {
     GpuObjects& objects = *Upload(surface);
     if (objects.frame) return objects;
+    objects.whole = {0, 0, surface.Width, surface.Height};
     glGenFramebuffers(1, &objects.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, objects.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, objects.texture, 0);
@@ -138,6 +139,7 @@ GpuObjects& Gpu::PrepareTarget(Surface& surface) {
 }
 
 Texels Gpu::Read(Surface& surface) {
+    FinishTarget();
     Texels texels{surface.Width, surface.Height, std::vector<Rgba>(size_t(surface.Width) * surface.Height)};
     glBindFramebuffer(GL_FRAMEBUFFER, PrepareTarget(surface).frame);
     glReadPixels(0, 0, texels.Width, texels.Height, GL_RGBA, GL_UNSIGNED_BYTE, texels.Colors.data());

@@ -33,11 +33,11 @@ public:
     int EndFrame(int windowWidth, int windowHeight);
     void ForgetFrame() { _damage.Forget(); }
 
+    // A target is drawn when another view begins or it is read; until then all its views count as one picture.
     void Begin(const View& view);
     void Clear(std::optional<Color> color);  // depth and masks in any case
     // The replacement, if there is one, is used instead of the calls' own materials.
     void Draw(Batch& batch, const Matrix& toWorld, const Material& standard, const Material* replacement);
-    void End();
 
     Texels Read(Surface& surface);
 
@@ -57,11 +57,13 @@ private:
     // What is to be drawn (gpu_notes.cpp)
     Surface& GetTarget() { return _view.Target ? *_view.Target : _frame; }
     Commands& GetCommands() { return _view.Target ? _forTarget : _forFrame; }
+    void FinishTarget();
     void NoteValues(Command& command, const Material& material, const Batch::Call& call);
     void NotePieces(Command& command, const Batch& batch, const Batch::Call& call);
 
     // Drawing it (gpu_runs.cpp)
-    void Run(const Commands& commands, Surface& target, std::span<const PixelArea> areas);
+    static void Run(const Commands& commands, const GpuObjects& target, std::span<const PixelArea> areas);
+    static void RunWithin(const Commands& commands, PixelArea area, int splits);
     static void RunPieces(const Command& command, size_t first, PixelArea area);
     static bool Prepare(const Command& command, std::optional<Brush> onlyBrush, bool isOpaque);
 
@@ -72,6 +74,7 @@ private:
 
     View _view;
     Commands _forTarget, _forFrame;
+    std::shared_ptr<GpuObjects> _target;  // that the first are for
     Surface _frame{1, 1};  // keeps the picture, which a window doesn't
     Damage _damage;
     bool _isFrameBegun = false;  // a part of it had to be painted early

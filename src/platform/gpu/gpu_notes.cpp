@@ -56,14 +56,18 @@ bool KeepsUpright(const Matrix& matrix) {
 // A view
 
 void Gpu::Begin(const View& view) {
+    if (!view.Target || view.Target->OnGpu != _target) FinishTarget();
     _view = view;
     if (!view.Target) return;
-    const GpuObjects* target = &PrepareTarget(*view.Target);
+    PrepareTarget(*view.Target);
+    _target = view.Target->OnGpu;
+
+    // What the frame is to show of it must be painted before it changes.
     const auto showsTarget = [&](const Command& command) {
-        return std::ranges::any_of(command.values, [&](const auto& value) { return value.texture.get() == target; });
+        return std::ranges::count(command.values, _target, &Command::Value::texture) > 0;
     };
     if (std::ranges::none_of(_forFrame, showsTarget)) return;
-    Run(std::exchange(_forFrame, {}), _frame, std::array{AllOf(_frame)});
+    Run(std::exchange(_forFrame, {}), PrepareTarget(_frame), std::array{AllOf(_frame)});
     _isFrameBegun = true;
 }
 
@@ -149,16 +153,15 @@ void Gpu::NoteValues(Command& command, const Material& material, const Batch::Ca
     }
 }
 
-void Gpu::End() {
+void Gpu::FinishTarget() {
+    const auto target = std::exchange(_target, nullptr);
     if (_forTarget.empty()) return;
-    GpuObjects& target = *_view.Target->OnGpu;
-    Fingerprint content = _forTarget.front().clears & GL_COLOR_BUFFER_BIT ? target.identity : target.content;
+    Fingerprint content = _forTarget.front().clears & GL_COLOR_BUFFER_BIT ? target->identity : target->content;
     for (const Command& command : _forTarget) {
         content.Add(command.print);
         for (const Command::Piece& piece : command.pieces) content.Add(piece.of.Print);
     }
-    if (std::exchange(target.content, content) != content)
-        Run(_forTarget, *_view.Target, std::array{AllOf(*_view.Target)});
+    if (std::exchange(target->content, content) != content) Run(_forTarget, *target, std::array{target->whole});
     _forTarget.clear();
 }
 
@@ -173,6 +176,7 @@ void Gpu::BeginFrame(int width, int height) {
 }
 
 int Gpu::EndFrame(int windowWidth, int windowHeight) {
+    FinishTarget();
     if (_isFrameBegun) _damage.Forget();
     _damage.BeginFrame(_frame.Width, _frame.Height);
     for (const Command& command : _forFrame) {
@@ -189,7 +193,7 @@ int Gpu::EndFrame(int windowWidth, int windowHeight) {
     int painted = 0;
     for (const PixelArea area : areas) painted += area.GetCount();
     if (painted > 0) {
-        Run(_forFrame, _frame, areas);
+        Run(_forFrame, PrepareTarget(_frame), areas);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
         glBlitFramebuffer(0, 0, _frame.Width, _frame.Height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT,
                           _frame.Height == windowHeight ? GL_NEAREST : GL_LINEAR);

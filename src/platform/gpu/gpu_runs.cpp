@@ -1,9 +1,15 @@
 // Draws what was noted, within certain areas, with the cheapest programs that will do.
+#include <tuple>
+#include <utility>
+
 #include "platform/gpu/gpu_objects.h"
 
 namespace Vantrell {
 
 namespace {
+
+constexpr int mostSplits = 2, fewestPixelsApart = 256 * 256;
+constexpr uint32_t mostIndicesDrawnInVain = 60;
 
 void Switch(GLenum feature, bool isOn) { (isOn ? glEnable : glDisable)(feature); }
 
@@ -26,35 +32,52 @@ void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, Masking ma
 
 }  // namespace
 
-void Gpu::Run(const Commands& commands, Surface& target, std::span<const PixelArea> areas) {
-    const GpuObjects& objects = PrepareTarget(target);
-    glBindFramebuffer(GL_FRAMEBUFFER, objects.sampledFrame ? objects.sampledFrame : objects.frame);
-    glViewport(0, 0, target.Width, target.Height);
-    for (const PixelArea area : areas) {
-        // It begins with the last piece that covers the area.
-        size_t firstCommand = 0, firstPiece = 0;
-        for (size_t i = 0; i < commands.size(); ++i) {
-            for (size_t k = 0; k < commands[i].pieces.size(); ++k) {
-                if (commands[i].pieces[k].covered.Contains(area)) std::tie(firstCommand, firstPiece) = std::pair(i, k);
+void Gpu::Run(const Commands& commands, const GpuObjects& target, std::span<const PixelArea> areas) {
+    const int width = target.whole.Right, height = target.whole.Top;
+    glBindFramebuffer(GL_FRAMEBUFFER, target.sampledFrame ? target.sampledFrame : target.frame);
+    glViewport(0, 0, width, height);
+    glEnable(GL_SCISSOR_TEST);
+    for (const PixelArea area : areas) RunWithin(commands, area, mostSplits);
+    glDisable(GL_SCISSOR_TEST);
+    if (!target.sampledFrame) return;
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.frame);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+// It begins with the last piece that covers the area. Where a later one covers much of it, that part is drawn apart.
+void Gpu::RunWithin(const Commands& commands, PixelArea area, int splits) {
+    if (area.IsEmpty()) return;
+    size_t firstCommand = 0, firstPiece = 0;
+    PixelArea inner;
+    for (size_t i = 0; i < commands.size(); ++i) {
+        for (size_t k = 0; k < commands[i].pieces.size(); ++k) {
+            const PixelArea covered = commands[i].pieces[k].covered & area;
+            if (covered == area) {
+                std::tie(firstCommand, firstPiece, inner) = std::tuple(i, k, PixelArea());
+            } else if (covered.GetCount() > inner.GetCount()) {
+                inner = covered;
             }
         }
-        glEnable(GL_SCISSOR_TEST);
-        for (const Command& command : std::span(commands).subspan(firstCommand)) {
-            if (command.clears) {
-                const Color color = command.color;
-                SetScissors(area);
-                glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
-                glDepthMask(true);
-                glClear(command.clears);
-            }
-            RunPieces(command, std::exchange(firstPiece, 0), area & command.scissors);
-        }
-        glDisable(GL_SCISSOR_TEST);
     }
-    if (!objects.sampledFrame) return;
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, objects.frame);
-    glBlitFramebuffer(0, 0, target.Width, target.Height, 0, 0, target.Width, target.Height, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+    if (splits > 0 && inner.GetCount() > fewestPixelsApart) {
+        const PixelArea parts[] = {inner,
+                                   {area.Left, area.Bottom, inner.Left, area.Top},
+                                   {inner.Right, area.Bottom, area.Right, area.Top},
+                                   {inner.Left, area.Bottom, inner.Right, inner.Bottom},
+                                   {inner.Left, inner.Top, inner.Right, area.Top}};
+        for (const PixelArea part : parts) RunWithin(commands, part, splits - 1);
+        return;
+    }
+    for (const Command& command : std::span(commands).subspan(firstCommand)) {
+        if (command.clears) {
+            const Color color = command.color;
+            SetScissors(area);
+            glClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
+            glDepthMask(true);
+            glClear(command.clears);
+        }
+        RunPieces(command, std::exchange(firstPiece, 0), area & command.scissors);
+    }
 }
 
 void Gpu::RunPieces(const Command& command, size_t first, PixelArea area) {
@@ -73,7 +96,7 @@ void Gpu::RunPieces(const Command& command, size_t first, PixelArea area) {
     bool hasPassedLarge = false;  // small pieces beside the area are drawn along, and the scissors take them
     for (const auto& [piece, pixels, covered, isLarge] : std::span(command.pieces).subspan(first)) {
         if ((pixels & area).IsEmpty()) {
-            hasPassedLarge |= isLarge || piece.IndexCount > 60;
+            hasPassedLarge |= isLarge || piece.IndexCount > mostIndicesDrawnInVain;
             continue;
         }
         const bool isSpecial = isLarge && command.programs->usesBrushes && !command.onlyBrush;
