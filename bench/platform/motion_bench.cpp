@@ -41,7 +41,8 @@ void FourRunnersAnimate(benchmark::State& state) {
     std::vector<Animator*> animators;
     for (int i = 0; i < 4; ++i) {
         std::vector bones{SceneObject::Create("Runner")};
-        for (int bone = 0; bone < boneCount; ++bone) bones.push_back(SceneObject::Create(Format("B{0}", bone), bones[(bone + 1) / 2]));
+        for (int bone = 0; bone < boneCount; ++bone)
+            bones.push_back(SceneObject::Create(Format("B{0}", bone), bones[(bone + 1) / 2]));
         animators.push_back(bones[0]->AddComponent<Animator>());
         animators.back()->SetController(FindAsset<AnimationController>("Busy"));
     }

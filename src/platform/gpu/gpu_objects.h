@@ -14,7 +14,7 @@ struct GpuObjects {
     GLuint frame = 0, sampledFrame = 0;  // the second is drawn into, if there is one, and then copied to the first
     GLuint depth = 0, sampledColors = 0;
     GLuint vertexArray = 0, vertices = 0, indices = 0;
-    PixelArea whole;  // of a target
+    PixelArea whole;                // of a target
     Fingerprint identity, content;  // of a surface; the second follows from all that made its texels
 
     ~GpuObjects();

@@ -9,12 +9,14 @@
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "foundation/services/chance.h"
+#include "model/account/device_settings.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
 #include "net/gameserver/lobby.h"
+#include "platform/drawing/drawing.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "race/actors/actor_factory.h"
@@ -131,6 +133,8 @@ void GameController::Begin(int mapId) {
     world.HasVerticalSync = false;
     world.FramesPerSecond = FramesPerSecond;
     world.Time.FixedStep = 1.0f / FramesPerSecond;
+    constexpr int linesInLowQuality = 540;
+    if (!Storage::DeviceSettings->PerformanceQuality()) world.Get<Drawing>().MostLines = linesInLowQuality;
 
     HandleEvents(_session->GetEventsToFlush());
     _session->FlushAllEvents();
@@ -242,6 +246,7 @@ void GameController::HandleCreate(const QelmEvent& event) {
 
 void GameController::OnDestroy() {
     if (!_hasBegun) return;
+    Current<World>().Get<Drawing>().MostLines = INT32_MAX;
     if (!_localGame) RaceConnection::Close();
     ActorFactory::OnShutdown();
     if (QelmAudioPooler::HasInitAudioPooler()) QelmAudioPooler::GetAudioSourcePooler()->Cleanup();

@@ -275,6 +275,7 @@ TEST(Shader, AllCompileAndABrokenOneIsToldOnce) {
     EXPECT_EQ(Material("Vantrell/Radial Sprite").GetFloat("_Fill"), 1);
     screen.Stage.Files["shaders/broken.glsl"] = "nonsense";
     for (int i = 0; i < 2; ++i) DrawPass(source, &target, Material("Broken"));
+    target.ReadPicture();
     EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("The shader Broken can't be compiled")));
 }
 
