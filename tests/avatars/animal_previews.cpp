@@ -17,19 +17,23 @@ auto AllAnimals(float degrees, std::initializer_list<int> items = {}) {
 }
 
 void ShowFaces(TestGame& game) {
-    const std::vector<std::vector<const char*>> faces{
-        {"RigEyesHappy", "RigMouthOpen"}, {"RigEyesShut"}, {"RigEyesHurt", "RigMouthSad"}, {"RigEyesDizzy", "RigMouthOpen"}};
+    const std::vector<std::vector<const char*>> faces{{"RigEyesHappy", "RigMouthOpen"},
+                                                      {"RigEyesShut"},
+                                                      {"RigEyesHurt", "RigMouthSad"},
+                                                      {"RigEyesDizzy", "RigMouthOpen"}};
     AnimalSheet sheet(game, 6, 2);
     for (int i = 0; i < animalCount; ++i) {
         SceneObject& animal = *sheet.Add(Dressed(firstAnimal + i)).GetAvatarRenderHelper().GetAvatar();
         animal.GetComponent<Animator>()->SetController(nullptr);
-        for (const char* wish : faces[i % faces.size()]) animal.FindByName(wish)->GetTransform().SetLocalPosition({1, 0, 0});
+        for (const char* wish : faces[i % faces.size()])
+            animal.FindByName(wish)->GetTransform().SetLocalPosition({1, 0, 0});
     }
 }
 
 void ShowIcons(TestGame& game) {
     AnimalSheet sheet(game, 8, 4);
-    for (int i = 0; i < animalCount; ++i) sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(firstAnimal + i));
+    for (int i = 0; i < animalCount; ++i)
+        sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(firstAnimal + i));
     for (int i = 0; i < animalCount; ++i) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(firstAnimal + i);
     for (const int item : {2001, 3003, 4000, 5003, 6001}) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(item);
     sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(1003, {3003, 4000}));
@@ -39,13 +43,31 @@ void ShowIcons(TestGame& game) {
     ghost.GetAvatarRenderHelper().Rebuild();
 }
 
+// At the size of a race.
+void ShowSmall(TestGame& game) {
+    AnimalSheet sheet(game, animalCount, 4);
+    for (Qelm::AnimalState outfit : {Dressed(0), Dressed(0, {3003, 4000, 5003, 6001})}) {
+        for (const float degrees : {158.0f, 112.0f}) {
+            for (outfit.id = firstAnimal; outfit.id < firstAnimal + animalCount; ++outfit.id)
+                sheet.Add(outfit, degrees);
+        }
+    }
+}
+
+void ShowCloseUp(TestGame& game) {
+    AnimalSheet sheet(game, 3, 1);
+    sheet.Add(Dressed(1000, {2001}), 140);
+    sheet.Add(Dressed(1009));
+    const SceneObject& image = sheet.AddCell(FindTemplate("Avatars/AnimalImage"));
+    image.GetComponent<AnimalRenderHelperAsync>()->SetCharacter(
+        Dressed(1006, {3003, 5003}), *image.GetComponent<MeshToImage>(), *image.GetComponent<TextureImage>());
+}
+
 const Previews animalPreviews{
-    {"Animals/All", AllAnimals(158)},
-    {"Animals/FromTheSide", AllAnimals(110)},
-    {"Animals/FromBehind", AllAnimals(25)},
-    {"Animals/Dressed", AllAnimals(158, {3003, 4000, 5003, 6001})},
-    {"Animals/Faces", ShowFaces},
-    {"Animals/Icons", ShowIcons},
+    {"Animals/All", AllAnimals(158)},       {"Animals/FromTheSide", AllAnimals(110)},
+    {"Animals/FromBehind", AllAnimals(25)}, {"Animals/Dressed", AllAnimals(158, {3003, 4000, 5003, 6001})},
+    {"Animals/Faces", ShowFaces},           {"Animals/Small", ShowSmall},
+    {"Animals/CloseUp", ShowCloseUp},       {"Animals/Icons", ShowIcons},
 };
 
 }  // namespace

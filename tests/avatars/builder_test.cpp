@@ -18,7 +18,9 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-AnimalMesh& BuildAnimal(const Qelm::AnimalState& state) { return *AnimalBuilder(state).Build()->GetComponent<AnimalMesh>(); }
+AnimalMesh& BuildAnimal(const Qelm::AnimalState& state) {
+    return *AnimalBuilder(state).Build()->GetComponent<AnimalMesh>();
+}
 
 // All that decides how a rig looks.
 std::string Describe(const SceneObject& node) {
@@ -55,7 +57,9 @@ TEST(AnimalBuilder, FallsBackToWhatThereIs) {
     };
     const Case cases[] = {
         {{.AnimalId = 1003}, AnimalRigConfig::Of(1003), {}},
-        {{.AnimalId = 1003, .SkinId = 2001}, AnimalRigConfig::Of(1003), {"Failed to get animal (1003) with skin (2001)"}},
+        {{.AnimalId = 1003, .SkinId = 2001},
+         AnimalRigConfig::Of(1003),
+         {"Failed to get animal (1003) with skin (2001)"}},
         {{.AnimalId = 1900}, AnimalRigConfig::Of(1000), {"(1900) with skin (1900)"}},
         {{.AnimalId = 1900, .SkinId = 2900}, AnimalRigConfig::Of(1000), {"with skin (2900)", "with skin (1900)"}},
         {{.AnimalId = 1000, .HeadId = 3900}, AnimalRigConfig::Of(1000), {"Failed to create hat of id 3900."}},
@@ -78,19 +82,21 @@ TEST(AnimalBuilder, MergesAllButTheHeadOrWithLowQualityAll) {
         Storage::DeviceSettings->SetPerformanceQuality(isHighQuality);
         const AnimalMesh& animal = BuildAnimal(Dressed(1000, {3003, 4000, 5003, 6001}));
         EXPECT_EQ(animal.GetAllActiveRenderers().size(), isHighQuality ? 2 : 1);
-        EXPECT_EQ(animal.Combined->GetMesh()->Pieces.back().Slot, isHighQuality ? 7 : 8);
+        EXPECT_EQ(animal.Combined->GetMesh()->Pieces.back().Slot, isHighQuality ? 6 : 7);
     }
 }
 
 TEST(AnimalBuilder, ClothesBringTheirBonesAndHideWhatTheyCover) {
     TestGame game;
     AddCape(game);
-    const AnimalMesh& animal = *AnimalBuilder(Dressed(1008, {5900})).DisableMeshCombine().Build()->GetComponent<AnimalMesh>();
+    const AnimalMesh& animal =
+        *AnimalBuilder(Dressed(1008, {5900})).DisableMeshCombine().Build()->GetComponent<AnimalMesh>();
     const SceneObject& cape = *animal.GetObject()->FindByName("Cape");
     EXPECT_TRUE(cape.GetComponent<DynamicallyMergedBone>());
     EXPECT_EQ(cape.GetComponents<SpringBone>().size(), 1);
     EXPECT_TRUE(animal.AccessoryRenderers.Chest->GetComponent<GlowPass>());
-    for (const char* covered : {"Body", "Tail", "ParSysTorso"}) EXPECT_FALSE(animal.GetObject()->FindByName(covered)->IsActive());
+    for (const char* covered : {"Body", "Tail", "ParSysTorso"})
+        EXPECT_FALSE(animal.GetObject()->FindByName(covered)->IsActive());
     EXPECT_TRUE(animal.GetObject()->FindByName("ParSysHair")->IsActive());
 }
 
@@ -116,7 +122,8 @@ TEST(AnimalBuilder, WhateverIsModelledFitsEveryAnimalAndSkin) {
         wearers.push_back(AnimalMapper::GetAnimalObject(animal->ProductId)->Template);
         for (const int id : AnimalMapper::GetAllSkinIdsForAnimal(animal->ProductId)) {
             EXPECT_EQ(StoreConfiguration::GetAnimalIdFromSkinProduct(id), animal->ProductId);
-            if (const auto* skin = AnimalMapper::GetSkinObject(animal->ProductId, id)) wearers.push_back(skin->GetColors());
+            if (const auto* skin = AnimalMapper::GetSkinObject(animal->ProductId, id))
+                wearers.push_back(skin->GetColors());
         }
     }
     for (int i = 0; i < 10; ++i) {
@@ -147,7 +154,8 @@ TEST(BoneScale, ScalesBonesOnlyUnderAControllerWithItsLayer) {
     TestGame game;
     game.Files["assets/objects/animals/1000.json"] =
         R"({"asset": "AnimalObject", "Id": 1000, "Template": "Animals/Fox", "BoneScale": {"RootScale": 2}})";
-    game.Files["animations/race/runner.anim"] = "layer Base\nstate Default: nothing\nlayer ScaleSizeLayer\nstate ScaleSizeState: nothing";
+    game.Files["animations/race/runner.anim"] =
+        "layer Base\nstate Default: nothing\nlayer ScaleSizeLayer\nstate ScaleSizeState: nothing";
     const AnimalMesh& animal = BuildAnimal(Dressed(1000));
     game.RunFrames(2);
     EXPECT_THAT((std::array{animal.Bones.Root->GetLocalScale().X, animal.Bones.Hips->GetLocalScale().X,

@@ -1,7 +1,7 @@
+#include "app/screens/scene_manager.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
-#include "app/screens/scene_manager.h"
 #include "support/screens/previews.h"
 
 namespace Vantrell::Game {

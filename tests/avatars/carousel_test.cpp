@@ -16,10 +16,11 @@ TEST(Carousel, SortsByEachOrder) {
         model.State.trophies = trophies;
         return model;
     };
-    const std::pair<AvatarSortBy, std::vector<int>> cases[] = {
-        {AvatarSortBy::MostTrophies, {2, 1, 3}}, {AvatarSortBy::LeastTrophies, {3, 1, 2}},
-        {AvatarSortBy::ClosestToNextRank, {3, 2, 1}}, {AvatarSortBy::AnimalLevel, {2, 1, 3}},
-        {AvatarSortBy::AnimalId, {2, 3, 1}}};
+    const std::pair<AvatarSortBy, std::vector<int>> cases[] = {{AvatarSortBy::MostTrophies, {2, 1, 3}},
+                                                               {AvatarSortBy::LeastTrophies, {3, 1, 2}},
+                                                               {AvatarSortBy::ClosestToNextRank, {3, 2, 1}},
+                                                               {AvatarSortBy::AnimalLevel, {2, 1, 3}},
+                                                               {AvatarSortBy::AnimalId, {2, 3, 1}}};
     for (const auto& [order, expected] : cases) {
         std::vector models{row(1, 4, 30, 9, true), row(2, 6, 10, 5, false), row(3, 1, 50, 2, false)};
         SortAvatars(models, order);

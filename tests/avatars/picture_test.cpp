@@ -3,16 +3,18 @@
 #include "avatars/animal_sheet.h"
 #include "platform/drawing/camera.h"
 #include "support/screens/test_screen.h"
-#include "ui/avatars/render/model_image.h"
 #include "ui/avatars/render/mesh_to_portrait.h"
 #include "ui/avatars/render/mesh_to_texture.h"
+#include "ui/avatars/render/model_image.h"
 
 namespace Vantrell::Game {
 
 namespace {
 
 float ShareOfFox(const Picture& picture) {
-    const auto isOrange = [](const auto& pixel) { return pixel[0] > 200 && pixel[1] > 70 && pixel[1] < 170 && pixel[2] < 80; };
+    const auto isOrange = [](const auto& pixel) {
+        return pixel[0] > 200 && pixel[1] > 70 && pixel[1] < 170 && pixel[2] < 80;
+    };
     return float(std::ranges::count_if(picture.Pixels, isOrange)) / float(picture.Pixels.size());
 }
 
@@ -77,7 +79,8 @@ TEST(MeshToPortrait, FillsItsPictureWithTheHead) {
     TestScreen<TestGame> screen(16, 16);
     screen.Stage.World.Screen.HasPicture = true;
     const SceneObject& fox = *AnimalBuilder(Dressed(1000)).Build();
-    const Viewpoint view = MeshToPortrait::GetAnimalMeshPortraitMatrices(*fox.GetComponent<AnimalMesh>(), 7, {1, 0.5f, 3}, 4);
+    const Viewpoint view =
+        MeshToPortrait::GetAnimalMeshPortraitMatrices(*fox.GetComponent<AnimalMesh>(), 7, {1, 0.5f, 3}, 4);
     EXPECT_GT(ShareOfFox(MeshToPortrait::RenderPortrait(64, 64, TakeRenderersBelow(fox), view)->ReadPicture()), 0.2f);
 }
 
@@ -88,7 +91,8 @@ TEST(AnimalRenderHelperAsync, TheLastOutfitWinsWheneverItArrives) {
         auto& helper = *image.GetComponent<AnimalRenderHelperAsync>();
         int presented = 0;
         const auto show = [&](const Qelm::AnimalState& state) {
-            helper.SetCharacter(state, *image.GetComponent<MeshToImage>(), *image.GetComponent<TextureImage>(), [&] { ++presented; });
+            helper.SetCharacter(state, *image.GetComponent<MeshToImage>(), *image.GetComponent<TextureImage>(),
+                                [&] { ++presented; });
         };
         show(Dressed(1003));
         show(Dressed(1000, {3003}));
@@ -125,9 +129,28 @@ TEST(UIAnimal, FitsItsRectangleTurnsUnderAFingerAndEasesBack) {
     EXPECT_NEAR(heading(), 10, 0.1f);
 }
 
+TEST(UIAnimal, APodiumEffectIsDrawnInTheCanvasAndGoesWithItsAnimal) {
+    TestGame game;
+    game.Files["templates/rain.json"] =
+        R"({"name": "Rain", "components": [{"component": "ParticleSystem", "_burst": 5, "_sprites": ["Icons/Star"]}]})";
+    game.Files["assets/objects/podiumeffects/34900.json"] =
+        R"({"asset": "PodiumEffectObject", "Id": 34900, "Template": "Rain"})";
+    Qelm::AnimalState state;
+    state.SetOutfitItem(Qelm::OutfitIndex::PodiumEffect, 34900);
+    UIAnimal& animal = AnimalSheet(game, 1, 1).Add(state);
+    animal.TryCreatePodiumEffect();
+    game.RunFrames(2);
+    EXPECT_EQ(game.Find("Rain")->GetComponent<Graphic>()->GetMesh(1).Vertices.size(), 5 * 4);
+
+    animal.Show({});
+    animal.TryCreatePodiumEffect();
+    EXPECT_FALSE(animal.GetObject()->FindByName("Rain"));
+}
+
 TEST(UIAnimal, AScreenGoesOnWhileMeshesAreMade) {
     TestScreen<TestGame> screen(96, 54);
-    screen.Stage.Files["animals/fox.txt"] = *screen.Stage.Files.Read("animals/fox.txt") + "shell new fur fine=3; ball Rig 0 0 0 19";
+    screen.Stage.Files["animals/fox.txt"] =
+        *screen.Stage.Files.Read("animals/fox.txt") + "shell new fur fine=3; ball Rig 0 0 0 19";
     AnimalSheet sheet(screen.Stage, 1, 1);
     screen.Stage.World.Screen.HasPicture = true;
     screen.Stage.RunFrames(2);
@@ -140,17 +163,22 @@ TEST(UIAnimal, AScreenGoesOnWhileMeshesAreMade) {
 TEST(UIAnimal, AThousandChangesOfOutfitLeaveNothingBehind) {
     TestScreen<TestGame> screen(48, 27);
     UIAnimal& animal = AnimalSheet(screen.Stage, 1, 1).Add(Dressed(1000));
-    const Qelm::AnimalState outfits[] = {Dressed(1000, {2001, 3003}), Dressed(1000, {4000, 5003}), Dressed(1000, {6001})};
+    const Qelm::AnimalState outfits[] = {Dressed(1000, {2001, 3003}), Dressed(1000, {4000, 5003}),
+                                         Dressed(1000, {6001})};
     std::vector<std::weak_ptr<const void>> made;
     size_t keptPieces = 0;
     for (int change = 0; change < 1000; ++change) {
         animal.Show(outfits[change % 3]);
-        if (change % 250 == 0) screen.TakePicture(); else screen.Stage.RunFrames(1);
+        if (change % 250 == 0)
+            screen.TakePicture();
+        else
+            screen.Stage.RunFrames(1);
         const SkinnedMeshRenderer& merged = *animal.GetAvatarRenderHelper().GetMesh()->Combined;
         made.push_back(merged.GetMesh());
         made.push_back(merged.GetMaterials().back());
         made.push_back(merged.GetMaterials().back()->GetTexture("_MainTex")->GetSurface());
-        if (const Mesh& quad = animal.GetObject()->GetComponentInChildren<ModelImage>()->GetMesh(1); !quad.Parts.empty()) {
+        if (const Mesh& quad = animal.GetObject()->GetComponentInChildren<ModelImage>()->GetMesh(1);
+            !quad.Parts.empty()) {
             made.push_back(quad.Parts[0].Picture);
         }
         if (change == 2) keptPieces = MeshPiece::CountKept();

@@ -24,12 +24,16 @@ struct Shell {
     DistanceField Body;
     std::vector<Marking> Markings;
     bool IsMirrored = false;
-    float Ink = 1;       // the width of its line
-    float Push = 3;      // how far behind it the line lies, so that it doesn't show on what is close behind
+    float Ink = 1;        // the width of its line
+    float Push = 3;       // how far behind it the line lies, so that it doesn't show on what is close behind
     float PushBelow = 3;  // the same for its underside
-    DistanceField Host;  // where it grows out of this, its line fades
-    float Round = 0;     // how much it is lit like a ball
+    DistanceField Host;   // where it grows out of this, its line fades
+    int HostColor = -1;   // which has the same tones on both, so that no seam shows
+    float Round = 0;      // how much it is lit like a ball
     float Fine = 1, Rough = 1;
+    std::string Wraps;                  // the shell that it is a copy of, and so moves like
+    std::vector<DistanceField> Covers;  // what lies within these gets no triangles
+    bool IsSeeThrough = false;
     bool IsHatless = false;  // it goes when a hat is put on
     bool IsWorn = false;     // it isn't the wearer's own
 };
@@ -58,7 +62,7 @@ struct Blueprint {
         int Parent = -1;
         Vector3 Offset;  // from the parent, before its size
         float OwnSize = 1;
-        Vector3 Turn;  // degrees by which it is posed from the start; solids are placed without it
+        Vector3 Turn;           // degrees by which it is posed from the start; solids are placed without it
         bool IsSocket = false;  // what is put on it gets its size
         bool IsHidden = false;  // its scale is 0 until something shows it
         float Spring = 0;       // how far it lags behind, in degrees

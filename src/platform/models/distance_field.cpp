@@ -59,9 +59,15 @@ float DistanceField::operator()(Vector3 point) const {
     float distance = 1e5f;
     for (const Solid& solid : Solids) {
         switch (solid.Joins) {
-            case Solid::Joining::Add: distance = SmoothMinimum(distance, solid(point), solid.Blend); break;
-            case Solid::Joining::Cut: distance = -SmoothMinimum(-distance, solid(point), solid.Blend); break;
-            case Solid::Joining::Keep: distance = -SmoothMinimum(-distance, -solid(point), solid.Blend); break;
+            case Solid::Joining::Add:
+                distance = SmoothMinimum(distance, solid(point), solid.Blend);
+                break;
+            case Solid::Joining::Cut:
+                distance = -SmoothMinimum(-distance, solid(point), solid.Blend);
+                break;
+            case Solid::Joining::Keep:
+                distance = -SmoothMinimum(-distance, -solid(point), solid.Blend);
+                break;
         }
     }
     return distance;

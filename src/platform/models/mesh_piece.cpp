@@ -56,8 +56,10 @@ struct PieceKey {
         }
     }
     void AddSurface(const Shell& shell) {
-        Add(shell.Color, shell.Ink, shell.Push, shell.PushBelow, shell.Fine, shell.Rough);
+        Add(shell.Color, shell.HostColor, shell.Ink, shell.Push, shell.PushBelow, shell.Fine, shell.Rough);
         AddField(shell.Host);
+        Add(shell.Covers.size());
+        for (const DistanceField& cover : shell.Covers) AddField(cover);
         for (const auto& [color, where] : shell.Markings) {
             Add(color);
             AddField(where);

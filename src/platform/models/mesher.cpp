@@ -11,11 +11,25 @@ namespace Vantrell {
 namespace {
 
 // In the units of a recipe.
-constexpr float fineCell = 1.3f, coarseCell = 1.8f, fineTolerance = 0.15f, coarseTolerance = 0.45f;
+constexpr float fineCell = 1.3f, coarseCell = 1.8f, fineTolerance = 0.17f, coarseTolerance = 0.6f;
 constexpr float weightFalloff = 1.5f, pushAtHost = 8;
 constexpr float decalLift = 0.3f, liftPerLayer = 0.07f;
 
 Vector2 PaletteUv(int color, float height) { return {(float(color) + 0.5f) / Palette::Size, 0.25f + 0.5f * height}; }
+
+Vector2 PaletteUv(int color, Vector3 point, const Bounds& shaded) {
+    return PaletteUv(color, std::clamp((point.Y - shaded.Min.Y) / (shaded.Max.Y - shaded.Min.Y), 0.0f, 1.0f));
+}
+
+// From its lowest point to its highest, in line with its first solid.
+Bounds MeasureHeight(const DistanceField& body) {
+    Bounds bounds;
+    if (body.Solids.empty()) return bounds;
+    for (const Vector3 way : {Vector3(0, 1, 0), Vector3(0, -1, 0)}) {
+        if (const auto end = body.Trace(body.Solids.front().Center - way * 100, way)) bounds.Include(*end, 0.01f);
+    }
+    return bounds;
+}
 
 // Makes the vertices of one shell, and adds them to a mesh for one side or the other.
 class VertexMaker {
@@ -116,7 +130,8 @@ private:
     }
 
     void AddPoint(Vector3 nearSurface) {
-        SkinnedVertex vertex = _maker.At(_shell.Body.StepToSurface(_shell.Body.StepToSurface(nearSurface)), _decal.Bone);
+        SkinnedVertex vertex =
+            _maker.At(_shell.Body.StepToSurface(_shell.Body.StepToSurface(nearSurface)), _decal.Bone);
         vertex.Position += vertex.Normal * (decalLift + liftPerLayer * _decal.Layer);
         vertex.Uv = PaletteUv(_decal.Color, 0.5f);
         _made.Vertices.push_back(vertex);
@@ -145,13 +160,9 @@ private:
                 if (ring > 0) AddTriangle(a - count, b, b - count);
             }
         }
-        Shade(middle.Y - reach, middle.Y + reach);
-    }
-
-    void Shade(float bottom, float top) {
-        for (SkinnedVertex& vertex : _made.Vertices) {
-            vertex.Uv = PaletteUv(_decal.Color, std::clamp((vertex.Position.Y - bottom) / (top - bottom), 0.0f, 1.0f));
-        }
+        Bounds shaded;
+        shaded.Include(middle, reach + 0.01f);
+        for (SkinnedVertex& vertex : _made.Vertices) vertex.Uv = PaletteUv(_decal.Color, vertex.Position, shaded);
     }
 
     void AddSpot(bool isMirrored) {
@@ -237,14 +248,16 @@ SkinnedGeometry MeshShell(const Shell& shell, MeshDetail detail) {
 
     Bounds bounds;
     for (const Vector3 point : surface.Points) bounds.Include(point, 0.01f);
+    const Bounds ofHost = MeasureHeight(shell.Host);
     const VertexMaker maker(shell, {});
     SkinnedGeometry side{{}, std::move(surface.Indices)};
     for (size_t i = 0; i < surface.Points.size(); ++i) {
         const Vector3 point = surface.Points[i];
         SkinnedVertex& vertex = side.Vertices.emplace_back(maker.At(point));
-        vertex.Uv = PaletteUv(surface.Colors[i], (point.Y - bounds.Min.Y) / (bounds.Max.Y - bounds.Min.Y));
+        vertex.Uv = PaletteUv(surface.Colors[i], point, surface.Colors[i] == shell.HostColor ? ofHost : bounds);
         vertex.Ink = shell.Ink;
-        const float push = std::lerp(shell.Push, shell.PushBelow, std::clamp(-2.5f * vertex.LitNormal.Y - 1, 0.0f, 1.0f));
+        const float push =
+            std::lerp(shell.Push, shell.PushBelow, std::clamp(-2.5f * vertex.LitNormal.Y - 1, 0.0f, 1.0f));
         vertex.Push = std::lerp(std::max(pushAtHost, push), push, std::clamp((shell.Host(point) + 1) / 5, 0.0f, 1.0f));
     }
     SkinnedGeometry mesh;

@@ -37,8 +37,8 @@ void RecipeReader::Read(std::span<const Statement> statements) {
         {"ball", &RecipeReader::ReadSolid},    {"box", &RecipeReader::ReadSolid},
         {"ring", &RecipeReader::ReadSolid},    {"cone", &RecipeReader::ReadSolid},
         {"limb", &RecipeReader::ReadSolid},    {"spot", &RecipeReader::ReadDecal},
-        {"curve", &RecipeReader::ReadCurve},
-        {"line", &RecipeReader::ReadDecal},    {"patch", &RecipeReader::ReadDecal},
+        {"curve", &RecipeReader::ReadCurve},   {"line", &RecipeReader::ReadDecal},
+        {"patch", &RecipeReader::ReadDecal},
     };
     for (Statement statement : statements) {
         const auto verb = verbs.find(statement.Verb);
@@ -149,6 +149,8 @@ void RecipeReader::ReadShell(Statement& statement) {
     shell.IsHatless = statement.TakeFlag("hatless");
     shell.Name = statement.TakeWord("a name");
     shell.Color = TakeColor(statement);
+    const Swatch& swatch = shell.Color < Palette::Size ? Colors[shell.Color] : WornColors[shell.Color - Palette::Size];
+    shell.IsSeeThrough = swatch.Top.A < 1;
     shell.Ink = statement.TakeOption("ink", shell.Ink);
     shell.Push = statement.TakeOption("push", shell.Push);
     shell.PushBelow = statement.TakeOption("below", shell.Push);
@@ -156,7 +158,10 @@ void RecipeReader::ReadShell(Statement& statement) {
     shell.Fine = statement.TakeOption("fine", shell.Fine);
     shell.Rough = statement.TakeOption("rough", shell.Rough);
     if (shell.Fine < 0.25f || shell.Fine > 4) statement.Fail("fine goes from 0.25 to 4");
-    if (const auto host = statement.TakeOption("from")) shell.Host = GetShell(*host, statement).Body;
+    if (const auto name = statement.TakeOption("from")) {
+        shell.Host = GetShell(*name, statement).Body;
+        shell.HostColor = GetShell(*name, statement).Color;
+    }
     Drop(shell.Name);
     _shell = shell.Name;
     _isPainting = false;
@@ -217,7 +222,8 @@ void RecipeReader::ReadSolid(Statement& statement) {
     solid.Center = isLimb ? Made.GetPlace(bone) : takePlace();
     if (statement.Verb == "ball") {
         const float first = takeLength();
-        solid.Size = statement.Numbers.empty() ? Vector3(first, first, first) : Vector3{first, takeLength(), takeLength()};
+        solid.Size =
+            statement.Numbers.empty() ? Vector3(first, first, first) : Vector3{first, takeLength(), takeLength()};
         ExpectPositive(solid.Size, statement);
     } else if (statement.Verb == "box") {
         solid.Is = Solid::Form::Box;
@@ -271,6 +277,7 @@ void RecipeReader::ReadCurve(Statement& statement) {
 void RecipeReader::ReadCopy(Statement& statement) {
     const Shell original = GetShell(statement.TakeWord("a shell"), statement);
     const float grow = statement.TakeOption("grow", 0.0f);
+    if (!_isPainting) GetShell(_shell, statement).Wraps = original.Name;
     for (Solid solid : original.Body.Solids) {
         solid.Grow += solid.Joins == Solid::Joining::Cut ? -grow : grow;
         solid.IsMirrored |= original.IsMirrored && !GetShell(_shell, statement).IsMirrored;
@@ -306,7 +313,8 @@ void RecipeReader::ReadDecal(Statement& statement) {
     const Shell& shell = GetShell(_shell, statement);
     const auto hits = [&](Vector2 point) { return FindPlaceOn(shell, decal, point).has_value(); };
     const bool isLine = decal.Is == Decal::Form::Line;  // which doesn't pass through its second point
-    if (IsCheckingData() && !(isLine ? hits(decal.Points[0]) && hits(decal.Points[2]) : std::ranges::all_of(decal.Points, hits))) {
+    if (IsCheckingData() &&
+        !(isLine ? hits(decal.Points[0]) && hits(decal.Points[2]) : std::ranges::all_of(decal.Points, hits))) {
         statement.Fail("it misses the " + _shell);
     }
     Made.Decals.push_back(std::move(decal));

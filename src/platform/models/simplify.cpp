@@ -1,7 +1,7 @@
 // Merging triangles leaves long, thin ones that sag below the surface, and turns the edges of markings into polygons.
 // The steps after it mend both.
-#include <meshoptimizer.h>
 #include <algorithm>
+#include <meshoptimizer.h>
 #include <unordered_map>
 
 #include "platform/models/surface_nets.h"
@@ -33,7 +33,9 @@ Vector3 FaceNormal(Vector3 a, Vector3 b, Vector3 c) { return Normalized(Vector3:
 
 // The point halfway between these on the edge of the marking that they lie on.
 std::optional<Vector3> FindMiddleOfBorder(const Shell& shell, Vector3 a, Vector3 b) {
-    const auto gap = [&](const Shell::Marking& marking) { return std::abs(marking.Where(a)) + std::abs(marking.Where(b)); };
+    const auto gap = [&](const Shell::Marking& marking) {
+        return std::abs(marking.Where(a)) + std::abs(marking.Where(b));
+    };
     const Shell::Marking& nearest = *std::ranges::min_element(shell.Markings, {}, gap);
     if (gap(nearest) > 0.4f) return {};
     Vector3 point = Mix(a, b, 0.5f);
@@ -117,7 +119,8 @@ void Relax(ShellSurface& surface, const DistanceField& field) {
     const std::vector<Vector3> before = points;
     for (size_t i = 0; i < points.size(); ++i) {
         if (pulls[i].isOnBorder || pulls[i].weight == 0) continue;
-        points[i] = field.StepToSurface(field.StepToSurface(Mix(points[i], pulls[i].sum * (1 / pulls[i].weight), 0.6f)));
+        points[i] =
+            field.StepToSurface(field.StepToSurface(Mix(points[i], pulls[i].sum * (1 / pulls[i].weight), 0.6f)));
     }
     for (int pass = 0; pass < 3; ++pass) {
         for (size_t first = 0; first < indices.size(); first += 3) {
@@ -127,6 +130,20 @@ void Relax(ShellSurface& surface, const DistanceField& field) {
             for (const uint32_t corner : {a, b, c}) points[corner] = before[corner];
         }
     }
+}
+
+void DropCoveredTriangles(ShellSurface& surface, const Shell& shell) {
+    constexpr float safeDepth = 0.7f;
+    const auto isCovered = [&](Vector3 point) {
+        return std::ranges::any_of(shell.Covers, [&](const DistanceField& cover) { return cover(point) < -safeDepth; });
+    };
+    std::vector<uint32_t> kept;
+    for (auto corners = surface.Indices.begin(); corners != surface.Indices.end(); corners += 3) {
+        const Vector3 a = surface.Points[corners[0]], b = surface.Points[corners[1]], c = surface.Points[corners[2]];
+        if (std::ranges::all_of(std::array{a, b, c, (a + b + c) * (1 / 3.0f)}, isCovered)) continue;
+        kept.insert(kept.end(), corners, corners + 3);
+    }
+    surface.Indices = std::move(kept);
 }
 
 void DropUnusedPoints(ShellSurface& surface) {
@@ -158,6 +175,7 @@ void Simplify(ShellSurface& surface, const Shell& shell, float tolerance) {
         if (round > 0) Relax(surface, shell.Body);
         for (int pass = 0; pass < 3 && FlipEdges(surface, shell.Body);) ++pass;
     }
+    DropCoveredTriangles(surface, shell);
     meshopt_optimizeVertexCache(indices.data(), indices.data(), indices.size(), surface.Points.size());
     DropUnusedPoints(surface);
 }

@@ -1,7 +1,7 @@
 #include "platform/models/skinned_mesh.h"
 
 #include <algorithm>
-#include <iterator>
+#include <map>
 
 namespace Vantrell {
 
@@ -29,11 +29,21 @@ std::shared_ptr<const SkinnedMesh> SkinnedMesh::Of(const Blueprint& blueprint, c
     const auto isChosen = [&](const auto& item) { return item.IsWorn || item.Part == choice.Part; };
     for (const Shell& shell : blueprint.Shells) {
         if (shell.Body.GetBounds().IsEmpty() || (shell.IsHatless && choice.HasHat)) continue;
-        if (isChosen(shell)) AddPiece(*mesh, MeshPiece::Of(shell), blueprint);
-        std::vector<Decal> decals;
-        std::ranges::copy_if(blueprint.Decals, std::back_inserter(decals),
-                             [&](const Decal& decal) { return decal.Shell == shell.Name && isChosen(decal); });
-        if (!decals.empty()) AddPiece(*mesh, MeshPiece::Of(shell, decals), blueprint);
+        if (isChosen(shell)) {
+            Shell visible = shell;
+            for (const Shell& other : blueprint.Shells) {
+                const bool isSolid = isChosen(other) && !other.IsHatless && !other.IsSeeThrough;
+                const bool fits = other.Wraps == shell.Name && other.IsMirrored == shell.IsMirrored;
+                if (isSolid && fits) visible.Covers.push_back(other.Body);
+            }
+            AddPiece(*mesh, MeshPiece::Of(visible), blueprint);
+        }
+        // A piece for each bone, so that what is hidden by its bone costs nothing.
+        std::map<std::string_view, std::vector<Decal>> byBone;
+        for (const Decal& decal : blueprint.Decals) {
+            if (decal.Shell == shell.Name && isChosen(decal)) byBone[decal.Bone].push_back(decal);
+        }
+        for (const auto& [bone, decals] : byBone) AddPiece(*mesh, MeshPiece::Of(shell, decals), blueprint);
     }
     return mesh;
 }

@@ -33,6 +33,13 @@ Vertex Bend(const SkinnedVertex& vertex, std::span<const Matrix> bones, int slot
             .Hole = turn(vertex.LitNormal)};
 }
 
+void AddBent(Mesh& mesh, const SkinnedGeometry& geometry, std::span<const Matrix> bones, int slot, bool isInsideOut) {
+    const auto first = uint32_t(mesh.Vertices.size());
+    for (const SkinnedVertex& vertex : geometry.Vertices) mesh.Vertices.push_back(Bend(vertex, bones, slot));
+    for (const uint32_t index : geometry.Indices) mesh.Indices.push_back(first + index);
+    if (isInsideOut) std::reverse(mesh.Indices.end() - std::ssize(geometry.Indices), mesh.Indices.end());
+}
+
 }  // namespace
 
 const ObjectType<SkinnedMeshRenderer> SkinnedMeshRenderer::Type{"SkinnedMeshRenderer", Renderer::Type};
@@ -55,9 +62,7 @@ void SkinnedMeshRenderer::Pose() {
     if (version == _posedVersion && Detail == _posedDetail) return;
     _posedVersion = version;
     _posedDetail = Detail;
-    _posed.Clear();
-    _batch.Clear();
-    if (!_mesh) return;
+    for (Posed* posed : {&_inked, &_bare}) posed->InWorld.Clear();
 
     std::vector<Matrix> matrices;
     for (const auto& [triangles, bones, slot] : _mesh->Pieces) {
@@ -66,18 +71,23 @@ void SkinnedMeshRenderer::Pose() {
             matrices.push_back(_bones[bone] ? _bones[bone]->GetMatrix() * _mesh->BindPoses[bone] : Matrix{{}});
         }
         const SkinnedGeometry& geometry = triangles->Get(Detail);
-        const auto first = uint32_t(_posed.Vertices.size());
-        for (const SkinnedVertex& vertex : geometry.Vertices) _posed.Vertices.push_back(Bend(vertex, matrices, slot));
-        for (const uint32_t index : geometry.Indices) _posed.Indices.push_back(first + index);
-        // A mirror turns triangles inside out.
-        if (Volume(matrices.front()) < 0) std::reverse(_posed.Indices.end() - std::ssize(geometry.Indices), _posed.Indices.end());
+        if (geometry.Vertices.empty()) continue;
+        const SkinnedVertex& first = geometry.Vertices.front();
+        const float volume = Volume(matrices[first.Bones[0]]);
+        if (volume != 0) AddBent(first.Ink > 0 ? _inked.InWorld : _bare.InWorld, geometry, matrices, slot, volume < 0);
     }
-    _batch.Add(_posed, {}, 1, {});
+    for (Posed* posed : {&_inked, &_bare}) {
+        posed->Batch.Clear();
+        posed->Batch.Add(posed->InWorld, {}, 1, {});
+    }
 }
 
 void SkinnedMeshRenderer::Measure(const Matrix& fromWorld, Bounds& bounds) {
+    if (!_mesh) return;
     Pose();
-    for (const Vertex& vertex : _posed.Vertices) bounds.Include(fromWorld.Apply(vertex.Position));
+    for (const Posed* posed : {&_inked, &_bare}) {
+        for (const Vertex& vertex : posed->InWorld.Vertices) bounds.Include(fromWorld.Apply(vertex.Position));
+    }
 }
 
 void SkinnedMeshRenderer::Paint(Painter& painter) {
@@ -85,11 +95,15 @@ void SkinnedMeshRenderer::Paint(Painter& painter) {
 }
 
 void SkinnedMeshRenderer::Paint(Painter& painter, const Material& material) {
+    if (!_mesh || !material.GetShader()) return;
     Pose();
     DrawState state = GetDrawState();
     state.Material = &material;
-    _batch.SetState(state);
-    painter.Draw(_batch);
+    for (Posed* posed : {&_inked, &_bare}) {
+        if (posed == &_bare && material.GetShader()->Cull == Shader::Culling::Front) continue;
+        posed->Batch.SetState(state);
+        painter.Draw(posed->Batch);
+    }
 }
 
 }  // namespace Vantrell

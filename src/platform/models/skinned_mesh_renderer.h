@@ -29,6 +29,11 @@ public:
     void Paint(Painter& painter, const Material& material);
 
 private:
+    struct Posed {
+        Mesh InWorld;
+        Vantrell::Batch Batch;
+    };
+
     void Pose();
 
     std::shared_ptr<const SkinnedMesh> _mesh;
@@ -37,8 +42,7 @@ private:
 
     int64_t _posedVersion = -1;
     MeshDetail _posedDetail = MeshDetail::Fine;
-    Mesh _posed;  // in the world
-    Batch _batch;
+    Posed _inked, _bare;  // the second has decals and the like, which the passes for the line leave out
 };
 
 }  // namespace Vantrell

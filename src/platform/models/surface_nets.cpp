@@ -69,7 +69,9 @@ private:
     static constexpr int block = 4;
 
     int IndexOf(Cell cell) const { return cell[0] + cell[1] * _strides[1] + cell[2] * _strides[2]; }
-    Vector3 PlaceOf(Cell cell) const { return _origin + Vector3(float(cell[0]), float(cell[1]), float(cell[2])) * _cell; }
+    Vector3 PlaceOf(Cell cell) const {
+        return _origin + Vector3(float(cell[0]), float(cell[1]), float(cell[2])) * _cell;
+    }
 
     void SampleBlock(Cell first) {
         const float middle = _field(PlaceOf(first) + Vector3(1.5f, 1.5f, 1.5f) * _cell);

@@ -31,13 +31,15 @@ TEST(ModelRecipe, TellsAMistakeByItsLine) {
         const LogCapture log;
         stage.Files["toy.txt"] = recipeStart + std::string(line);
         EXPECT_FALSE(FindAsset<ModelRecipe>("Toy"));
-        EXPECT_THAT(log.Lines(), testing::ElementsAre(AllOf(testing::HasSubstr("toy.txt: line 3"), testing::HasSubstr(mistake))));
+        EXPECT_THAT(log.Lines(),
+                    testing::ElementsAre(AllOf(testing::HasSubstr("toy.txt: line 3"), testing::HasSubstr(mistake))));
     }
 }
 
 TEST(ModelRecipe, IsMeshedOnlyWhenAskedAndThenFollowsItsSolids) {
     TestStage stage;
-    stage.Files["toy.txt"] = recipeStart + std::string("shell a red mirror; ball Arm* 0 0 0 5; paint blue; box 0 10 0 20 10 20 0");
+    stage.Files["toy.txt"] =
+        recipeStart + std::string("shell a red mirror; ball Arm* 0 0 0 5; paint blue; box 0 10 0 20 10 20 0");
     const auto mesh = SkinnedMesh::Of(FindAsset<ModelRecipe>("Toy")->GetBlueprint(), {});
     EXPECT_FALSE(mesh->IsMade(MeshDetail::Fine));
     EXPECT_THAT(mesh->BoneNames, testing::ElementsAre("ArmR", "ArmL"));
@@ -46,7 +48,7 @@ TEST(ModelRecipe, IsMeshedOnlyWhenAskedAndThenFollowsItsSolids) {
     float area = 0;
     for (size_t i = 0; i < indices.size(); i += 3) {
         const SkinnedVertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
-        const bool isLeft = a.Position.X < 0, isBlue = a.Uv.X * Palette::Size > 1;
+        const bool isLeft = a.Position.X<0, isBlue = a.Uv.X * Palette::Size> 1;
         ASSERT_EQ(a.Bones[0], isLeft);
         ASSERT_NEAR((a.Position * (1 / RecipeUnit) - Vector3(isLeft ? -20 : 20, 0, 0)).Length(), 10, 0.1f);
         ASSERT_EQ(isBlue, a.Position.Y + b.Position.Y + c.Position.Y > 0);

@@ -49,11 +49,20 @@ AnimalBuilder& AnimalBuilder::SetSkin(int id) {
 
 AnimalBuilder& AnimalBuilder::SetAccessory(BodyPart part, int id) {
     switch (part) {
-        case BodyPart::Body: _rigConfig.BodyId = id; break;
-        case BodyPart::Eyes: _rigConfig.FacewearId = id; break;
-        case BodyPart::Feet: _rigConfig.FeetId = id; break;
-        case BodyPart::Head: _rigConfig.HeadId = id; break;
-        default: Core::Log::Loggers::System.Error("Unhandled body part! {0}", part);
+        case BodyPart::Body:
+            _rigConfig.BodyId = id;
+            break;
+        case BodyPart::Eyes:
+            _rigConfig.FacewearId = id;
+            break;
+        case BodyPart::Feet:
+            _rigConfig.FeetId = id;
+            break;
+        case BodyPart::Head:
+            _rigConfig.HeadId = id;
+            break;
+        default:
+            Core::Log::Loggers::System.Error("Unhandled body part! {0}", part);
     }
     return *this;
 }

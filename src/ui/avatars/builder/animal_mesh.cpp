@@ -13,17 +13,21 @@ AnimalRigConfig AnimalRigConfig::Of(const Qelm::AnimalState& state) {
 
 void AnimalRigConfig::CountUses(int change) const {
     const std::pair<const AnyObjectType&, int> items[] = {
-        {AnimalObject::Type, AnimalId},          {AnimalSkinObject::Type, SkinId},
-        {AccessoryBodyObject::Type, BodyId},     {AccessoryFaceObject::Type, FacewearId},
-        {AccessoryFeetObject::Type, FeetId},     {AccessoryHeadObject::Type, HeadId},
+        {AnimalObject::Type, AnimalId},
+        {AnimalSkinObject::Type, SkinId},
+        {AccessoryBodyObject::Type, BodyId},
+        {AccessoryFaceObject::Type, FacewearId},
+        {AccessoryFeetObject::Type, FeetId},
+        {AccessoryHeadObject::Type, HeadId},
         {PodiumEffectObject::Type, PodiumEffectId},
     };
     for (const auto& [type, id] : items) ResourceAllocationTracker::Count(type, id, id > 0 ? change : 0);
 }
 
 std::string AnimalRigConfig::ToString() const {
-    return Format("AnimalId: {0}\nBodyId: {1}\nFacewearId: {2}\nFeetId: {3}\nHeadId: {4}\nPodiumEffectId: {5}\nSkinId: {6}",
-                  AnimalId, BodyId, FacewearId, FeetId, HeadId, PodiumEffectId, SkinId);
+    return Format(
+        "AnimalId: {0}\nBodyId: {1}\nFacewearId: {2}\nFeetId: {3}\nHeadId: {4}\nPodiumEffectId: {5}\nSkinId: {6}",
+        AnimalId, BodyId, FacewearId, FeetId, HeadId, PodiumEffectId, SkinId);
 }
 
 const ObjectType<ConstructedAnimal> ConstructedAnimal::Type{"ConstructedAnimal"};
@@ -42,11 +46,16 @@ void ConstructedAnimal::OnDestroy() {
 
 Transform* AnimalMesh::BoneLocators::HeadBones::Get(HeadBone bone) const {
     switch (bone) {
-        case HeadBone::Facewear: return Facewear;
-        case HeadBone::HatBig: return HatBig;
-        case HeadBone::HatSmall: return HatSmall;
-        case HeadBone::Root: return Root;
-        case HeadBone::None: break;
+        case HeadBone::Facewear:
+            return Facewear;
+        case HeadBone::HatBig:
+            return HatBig;
+        case HeadBone::HatSmall:
+            return HatSmall;
+        case HeadBone::Root:
+            return Root;
+        case HeadBone::None:
+            break;
     }
     Core::Log::Loggers::Engine.Error("Unhandled HeadBone: {0}", bone);
     return nullptr;
@@ -83,9 +92,17 @@ void AnimalMesh::MapBonesAndRenderers() {
 
 std::vector<SkinnedMeshRenderer*> AnimalMesh::GetAllActiveRenderers() const {
     const BodyParts& parts = AnimalRenderers;
-    std::vector<SkinnedMeshRenderer*> renderers{
-        parts.Body, parts.Ears, parts.Eyes, parts.Feet, parts.Head, parts.Tail, Combined, AttachmentRenderers.Facewear,
-        AttachmentRenderers.Hat, AccessoryRenderers.Chest, AccessoryRenderers.Shoes};
+    std::vector<SkinnedMeshRenderer*> renderers{parts.Body,
+                                                parts.Ears,
+                                                parts.Eyes,
+                                                parts.Feet,
+                                                parts.Head,
+                                                parts.Tail,
+                                                Combined,
+                                                AttachmentRenderers.Facewear,
+                                                AttachmentRenderers.Hat,
+                                                AccessoryRenderers.Chest,
+                                                AccessoryRenderers.Shoes};
     std::erase_if(renderers, [](const Renderer* one) { return !one || !one->GetObject()->IsActiveSelf(); });
     return renderers;
 }

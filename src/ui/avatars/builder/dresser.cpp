@@ -75,10 +75,16 @@ public:
     void Combine(int animalId) const {
         const AnimalMesh::BodyParts& parts = _mesh.AnimalRenderers;
         const bool keepsHead = Storage::DeviceSettings->PerformanceQuality() || AnimalBuilder::IsInMenu();
-        std::vector<SkinnedMeshRenderer*> sources{
-            _mesh.AccessoryRenderers.Chest, parts.Body, _mesh.AccessoryRenderers.Shoes, parts.Eyes,
-            _mesh.AttachmentRenderers.Facewear, _mesh.AttachmentRenderers.Hat, keepsHead ? nullptr : parts.Head.Get(),
-            parts.Ears, parts.Feet, parts.Tail};
+        std::vector<SkinnedMeshRenderer*> sources{_mesh.AccessoryRenderers.Chest,
+                                                  parts.Body,
+                                                  _mesh.AccessoryRenderers.Shoes,
+                                                  parts.Eyes,
+                                                  _mesh.AttachmentRenderers.Facewear,
+                                                  _mesh.AttachmentRenderers.Hat,
+                                                  keepsHead ? nullptr : parts.Head.Get(),
+                                                  parts.Ears,
+                                                  parts.Feet,
+                                                  parts.Tail};
         std::erase_if(sources, [](const SkinnedMeshRenderer* source) {
             return !source || !source->GetMesh() || source->GetObject()->Tag == unmergedTag;
         });
@@ -155,7 +161,8 @@ private:
             toGlow(slot.Layer, slot.LayerStrength);
         }
         if (!glows) return;
-        renderer.GetObject()->AddComponent<GlowPass>()->Setup(renderer, MakeArrayMaterial(ModelShaders::GlowArray, slots));
+        renderer.GetObject()->AddComponent<GlowPass>()->Setup(renderer,
+                                                              MakeArrayMaterial(ModelShaders::GlowArray, slots));
     }
 
     AnimalMesh& _mesh;

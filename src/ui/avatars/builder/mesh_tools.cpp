@@ -27,13 +27,15 @@ Vector3 FindTip(const Blueprint& blueprint, int bone) {
 void MeshTools::CreateSkeleton(const Blueprint& blueprint, SceneObject& root, Extras extras) {
     std::vector<SceneObject*> nodes;
     for (int index = 0; const Blueprint::Bone& bone : blueprint.Bones) {
-        SceneObject& node = *nodes.emplace_back(SceneObject::Create(bone.Name, bone.Parent < 0 ? &root : nodes[bone.Parent]));
+        SceneObject& node =
+            *nodes.emplace_back(SceneObject::Create(bone.Name, bone.Parent < 0 ? &root : nodes[bone.Parent]));
         const float scale = bone.IsHidden ? 0 : bone.IsSocket ? blueprint.GetSize(index) : 1;
         node.GetTransform().SetLocalPosition(bone.Offset * blueprint.GetSize(bone.Parent) * RecipeUnit);
         node.GetTransform().SetLocalRotation(Quaternion::FromEuler(bone.Turn));
         node.GetTransform().SetLocalScale({scale, scale, scale});
         if (extras == Extras::All || bone.IsWorn) {
-            if (bone.Spring > 0) node.AddComponent<SpringBone>()->Set(FindTip(blueprint, index) * RecipeUnit, bone.Spring);
+            if (bone.Spring > 0)
+                node.AddComponent<SpringBone>()->Set(FindTip(blueprint, index) * RecipeUnit, bone.Spring);
             if (bone.Spin != Vector3()) node.AddComponent<SpinningBone>()->DegreesPerSecond = bone.Spin;
         }
         ++index;
@@ -70,7 +72,8 @@ void MeshTools::Retarget(std::shared_ptr<const SkinnedMesh> mesh, SkinnedMeshRen
     to.SetMesh(std::move(mesh), std::move(bones));
 }
 
-bool MeshTools::Combine(std::span<SkinnedMeshRenderer* const> toCombine, SkinnedMeshRenderer& output, std::string name) {
+bool MeshTools::Combine(std::span<SkinnedMeshRenderer* const> toCombine, SkinnedMeshRenderer& output,
+                        std::string name) {
     if (toCombine.empty()) {
         Core::Log::Loggers::Engine.Error("ToCombine is null or empty!");
         return false;

@@ -29,7 +29,8 @@ struct Merging {
         std::vector<std::pair<SceneObject*, SceneObject*>> matches;
         for (SceneObject* from : source.GetChildren()) {
             if (SceneObject* own = RigMerge::TryFindChild(target, from->Name)) {
-                for (IRigMergeable* component : from->GetComponents<IRigMergeable>()) copies.push_back({own, component});
+                for (IRigMergeable* component : from->GetComponents<IRigMergeable>())
+                    copies.push_back({own, component});
                 matches.emplace_back(own, from);
                 continue;
             }
@@ -50,13 +51,15 @@ struct Merging {
 std::optional<std::vector<SceneObject*>> RigMerge::Merge(SceneObject& targetRoot, const SceneObject& toMergeRoot) {
     const SceneObject* root = TryFindChild(toMergeRoot, targetRoot.Name);
     if (!root) {
-        Core::Log::Loggers::Engine.Error("The root {0} of the accessory {1} is missing.", targetRoot.Name, toMergeRoot.Name);
+        Core::Log::Loggers::Engine.Error("The root {0} of the accessory {1} is missing.", targetRoot.Name,
+                                         toMergeRoot.Name);
         return {};
     }
     Merging merging;
     merging.MatchChildren(targetRoot, *root);
     // Springs first, and each kind in the reverse order of its finding.
-    std::stable_partition(merging.copies.begin(), merging.copies.end(), [](auto& copy) { return !dynamic_cast<SpringBone*>(copy.component); });
+    std::stable_partition(merging.copies.begin(), merging.copies.end(),
+                          [](auto& copy) { return !dynamic_cast<SpringBone*>(copy.component); });
     std::ranges::reverse(merging.copies);
     for (const auto& [target, component] : merging.copies) component->MergeTo(*target);
     return std::move(merging.added);

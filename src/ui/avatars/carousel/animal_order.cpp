@@ -26,11 +26,16 @@ std::vector<AvatarModel> GetAvatarModels() {
 void SortAvatars(std::vector<AvatarModel>& models, AvatarSortBy order) {
     std::ranges::stable_sort(models, {}, [order](const AvatarModel& model) -> std::pair<int, int> {
         switch (order) {
-            case AvatarSortBy::MostTrophies: return {model.State.trophies, 0};
-            case AvatarSortBy::LeastTrophies: return {-model.State.trophies, 0};
-            case AvatarSortBy::ClosestToNextRank: return {model.TrophiesToNextRank, 0};
-            case AvatarSortBy::AnimalLevel: return {-model.State.level, 0};
-            case AvatarSortBy::AnimalId: break;
+            case AvatarSortBy::MostTrophies:
+                return {model.State.trophies, 0};
+            case AvatarSortBy::LeastTrophies:
+                return {-model.State.trophies, 0};
+            case AvatarSortBy::ClosestToNextRank:
+                return {model.TrophiesToNextRank, 0};
+            case AvatarSortBy::AnimalLevel:
+                return {-model.State.level, 0};
+            case AvatarSortBy::AnimalId:
+                break;
         }
         return {model.IsExcludedFromOffers, model.State.id};
     });

@@ -106,7 +106,8 @@ void AvatarItem::ShowProgress() const {
         _animalExperienceBar->Initialize(0, required, count, 0, ShareOfRange(count, 0, required));
     }
     const int step = GameConfiguration::GetTrophiesRequiredToRankUp(state.rank);
-    const float share = GameConfiguration::IsFinalTrophyRank(state.rank) ? 0 : ShareOfRange(state.trophies, step, 2 * step);
+    const float share =
+        GameConfiguration::IsFinalTrophyRank(state.rank) ? 0 : ShareOfRange(state.trophies, step, 2 * step);
     _animalTrophyBar->Initialize(0, state.trophies, state.trophies, share, share);
     const RankEmblem* emblem = QelmSpriteMapper::Instance().TryGetTrophyRankEmblem(std::max(state.rank, 1));
     if (_rankIcon && emblem) _rankIcon->SetSprite(emblem->Emblem);
@@ -114,7 +115,8 @@ void AvatarItem::ShowProgress() const {
 
 void AvatarItem::ShowOwnership() const {
     const bool isOwned = Storage::Inventory->HasItem(_animalId) || StoreConfiguration::IsProductPreowned(_animalId);
-    const bool isOnTryout = Storage::Account->HasUnlockedFreeAnimalRotation && Storage::Events->IsAnimalIdOnTryout(_animalId);
+    const bool isOnTryout =
+        Storage::Account->HasUnlockedFreeAnimalRotation && Storage::Events->IsAnimalIdOnTryout(_animalId);
     const int level = Storage::Animals->GetLevel(_animalId);
     _uiAnimal->GetAvatarRenderHelper().SetColor(isOwned || isOnTryout ? Color::White : Color{0.3f, 0.3f, 0.3f, 1});
     ShowIfThere(_statsContainer, isOwned || isOnTryout || Storage::Animals->HasProgression(_animalId));
@@ -145,7 +147,8 @@ void AvatarItem::RefreshNotifications() const {
 
 bool AvatarItem::IsUpgradeAvailable() const {
     const int level = Storage::Animals->GetLevel(_animalId);
-    return level < GameConfiguration::GetMaxLevel() && Storage::Animals->EnoughExperienceToLevelUpAnimal(_animalId, level);
+    return level < GameConfiguration::GetMaxLevel() &&
+           Storage::Animals->EnoughExperienceToLevelUpAnimal(_animalId, level);
 }
 
 void AvatarItem::OnFrame() {

@@ -32,11 +32,16 @@ bool IsPromptAbout(OnboardingSetting step, int animalId) {
         }
         case OnboardingSetting::GotFirstCosmeticAccessory:
         case OnboardingSetting::PurchaseFirstPowerup:
-        case OnboardingSetting::PurchaseSecondPowerupMagnet: return isSelected;
-        case OnboardingSetting::LevelUpToLvl2: return canReach(2);
-        case OnboardingSetting::LevelUpToLvl3: return canReach(3);
-        case OnboardingSetting::LevelUpToLvl4: return canReach(4);
-        default: return false;
+        case OnboardingSetting::PurchaseSecondPowerupMagnet:
+            return isSelected;
+        case OnboardingSetting::LevelUpToLvl2:
+            return canReach(2);
+        case OnboardingSetting::LevelUpToLvl3:
+            return canReach(3);
+        case OnboardingSetting::LevelUpToLvl4:
+            return canReach(4);
+        default:
+            return false;
     }
 }
 

@@ -75,7 +75,8 @@ private:
 };
 
 const ObjectType<SetImageSpriteIfCurrent> SetImageSpriteIfCurrent::Type{
-    "SetImageSpriteIfCurrent", Required<&SetImageSpriteIfCurrent::_scrollView>(), Field<&SetImageSpriteIfCurrent::_targets>()};
+    "SetImageSpriteIfCurrent", Required<&SetImageSpriteIfCurrent::_scrollView>(),
+    Field<&SetImageSpriteIfCurrent::_targets>()};
 
 // Another picture while the animal in focus has the experience for its next level.
 class SetImageSpriteIfLevelUp final : public Component {
@@ -97,8 +98,8 @@ private:
 
     void UpdateButtonTexture(int animalId) {
         const int level = Storage::Animals->GetLevel(animalId);
-        const bool isClaimable =
-            level < GameConfiguration::GetMaxLevel() && Storage::Animals->EnoughExperienceToLevelUpAnimal(animalId, level);
+        const bool isClaimable = level < GameConfiguration::GetMaxLevel() &&
+                                 Storage::Animals->EnoughExperienceToLevelUpAnimal(animalId, level);
         _toSet->SetSprite(isClaimable ? _canClaim : _normal);
         for (const auto& object : _enableIfClaimable) object->SetActive(isClaimable);
     }
@@ -147,7 +148,8 @@ private:
         const auto event = Storage::Events->TryGetActiveEventOfType<Qelm::LiveEvents::AnimalTryoutEvent>();
         if (!event || Storage::Animals->HasSeenAnimalTryoutSelections(*event)) return;
         const auto isOwned = [](const auto& animal) { return Storage::Inventory->HasItem(animal.animalId); };
-        if (std::ranges::all_of(event->animals, isOwned)) return Storage::Animals->SetHasSeenAnimalTryoutSelections(*event);
+        if (std::ranges::all_of(event->animals, isOwned))
+            return Storage::Animals->SetHasSeenAnimalTryoutSelections(*event);
         SetBubbleActive(true);
     }
 

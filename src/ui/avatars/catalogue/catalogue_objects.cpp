@@ -57,7 +57,9 @@ const ObjectType<PodiumEffectObject> PodiumEffectObject::Type{"PodiumEffectObjec
 const ObjectType<WinAnimationObject> WinAnimationObject::Type{
     "WinAnimationObject", IdObject::Type, Required<&WinAnimationObject::Pre>(), Required<&WinAnimationObject::Loop>()};
 
-std::optional<std::string> IdObject::FindTitle() const { return Current<TextLookup>().Translate(Format("PRODUCTS/{0}", Id)); }
+std::optional<std::string> IdObject::FindTitle() const {
+    return Current<TextLookup>().Translate(Format("PRODUCTS/{0}", Id));
+}
 
 std::string IdObject::ToString() const {
     return Format("{0} ({1})", FindTitle().value_or(Format("Unnamed {0}", GetKindName())), Id);
@@ -75,12 +77,24 @@ void AnimalSkinObject::Check(JsonMistakes& mistakes) const {
 std::span<const std::pair<AnimalParticleSlot, const char*>> DeclaredNames(AnimalParticleSlot) {
     using enum AnimalParticleSlot;
     static constexpr std::pair<AnimalParticleSlot, const char*> names[] = {
-        {None, "None"}, {ParSysHair, "ParSysHair"}, {ParSysLEar, "ParSysLEar"}, {ParSysREar, "ParSysREar"},
-        {ParSysScalp, "ParSysScalp"}, {ParSysEyes, "ParSysEyes"}, {ParSysRArmUpper, "ParSysRArmUpper"},
-        {ParSysLArmUpper, "ParSysLArmUpper"}, {ParSysRArmLower, "ParSysRArmLower"}, {ParSysLArmLower, "ParSysLArmLower"},
-        {ParSysRArmPalm, "ParSysRArmPalm"}, {ParSysLArmPalm, "ParSysLArmPalm"}, {ParSysTorso, "ParSysTorso"},
-        {ParSysPelvis, "ParSysPelvis"}, {ParSysRLegAnkle, "ParSysRLegAnkle"}, {ParSysLLegAnkle, "ParSysLLegAnkle"},
-        {ParSysRLegFoot, "ParSysRLegFoot"}, {ParSysLLegFoot, "ParSysLLegFoot"},
+        {None, "None"},
+        {ParSysHair, "ParSysHair"},
+        {ParSysLEar, "ParSysLEar"},
+        {ParSysREar, "ParSysREar"},
+        {ParSysScalp, "ParSysScalp"},
+        {ParSysEyes, "ParSysEyes"},
+        {ParSysRArmUpper, "ParSysRArmUpper"},
+        {ParSysLArmUpper, "ParSysLArmUpper"},
+        {ParSysRArmLower, "ParSysRArmLower"},
+        {ParSysLArmLower, "ParSysLArmLower"},
+        {ParSysRArmPalm, "ParSysRArmPalm"},
+        {ParSysLArmPalm, "ParSysLArmPalm"},
+        {ParSysTorso, "ParSysTorso"},
+        {ParSysPelvis, "ParSysPelvis"},
+        {ParSysRLegAnkle, "ParSysRLegAnkle"},
+        {ParSysLLegAnkle, "ParSysLLegAnkle"},
+        {ParSysRLegFoot, "ParSysRLegFoot"},
+        {ParSysLLegFoot, "ParSysLLegFoot"},
     };
     return names;
 }

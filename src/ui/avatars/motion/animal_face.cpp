@@ -15,7 +15,8 @@ void AnimalFace::OnCreate() {
         if (!feature) continue;
         std::vector<Expression>& expressions = _features.emplace_back();
         for (SceneObject* shown : feature->GetChildren()) {
-            expressions.push_back({Utils::Extensions::Find_R(GetTransform(), "Rig" + shown->Name), &shown->GetTransform()});
+            expressions.push_back(
+                {Utils::Extensions::Find_R(GetTransform(), "Rig" + shown->Name), &shown->GetTransform()});
         }
     }
 }

@@ -14,7 +14,8 @@ constexpr float springStiffness = 260, springDamping = 11;  // it swings 2.5 tim
 constexpr float springInertia = 0.45f, longestSpringStep = 1 / 60.0f;
 }  // namespace
 
-const ObjectType<SpringBone> SpringBone::Type{"SpringBone", Field<&SpringBone::_tip>(), Field<&SpringBone::_largestAngle>()};
+const ObjectType<SpringBone> SpringBone::Type{"SpringBone", Field<&SpringBone::_tip>(),
+                                              Field<&SpringBone::_largestAngle>()};
 
 void SpringBone::Set(Vector3 tip, float largestAngle) {
     _tip = tip;

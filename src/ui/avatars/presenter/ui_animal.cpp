@@ -72,7 +72,8 @@ void UIAnimal::FitAnimal() {
 void UIAnimal::SetActiveMeshBasedOnSceneVisibility() {
     if (!HasGeneratedAvatar() || !_scene || _scene->IsVisible() == _enableRendering) return;
     _enableRendering = _scene->IsVisible();
-    for (Renderer* renderer : _avatarRenderHelper->GetMesh()->GetAllActiveRenderers()) renderer->SetEnabled(_enableRendering);
+    for (Renderer* renderer : _avatarRenderHelper->GetMesh()->GetAllActiveRenderers())
+        renderer->SetEnabled(_enableRendering);
 }
 
 void UIAnimal::ForcePlayAnimation(AnimationName state) {
@@ -104,7 +105,8 @@ Routine UIAnimal::PlayWinAnimationScheduled(int winAnimationId) {
 void UIAnimal::TryCreatePodiumEffect() {
     StopPodiumEffect();
     if (!HasGeneratedAvatar()) return;
-    const auto* effect = AnimalMapper::GetPodiumEffectAccessory(_avatarRenderHelper->GetMesh()->GetRigConfig().PodiumEffectId);
+    const auto* effect =
+        AnimalMapper::GetPodiumEffectAccessory(_avatarRenderHelper->GetMesh()->GetRigConfig().PodiumEffectId);
     if (!effect || !effect->Template) return;
     _podiumEffect = effect->Template->Clone(_avatarRenderHelper->GetObject());
     for (const auto* system : _podiumEffect->GetComponentsInChildren<ParticleSystem>(Inactive::Include)) {
@@ -139,10 +141,11 @@ Qelm::AnimalState UIAnimal::CreateRandomOutfit() {
     const auto wear = [&](int slot, ProductKind kind, auto find) {
         if (Current<Chance>().Between(0.0f, 1.0f) > 0.75f) return;
         state.SetOutfitItem(slot, pick(kind, [&](const Product& product) {
-            const AccessoryObject* accessory = find(product.ProductId);
-            const bool isPlain = accessory && !accessory->HasGlow() && !accessory->HasTransparency();
-            return isPlain && product.Rarity < static_cast<int>(Rarity::Epic);
-        }));
+                                const AccessoryObject* accessory = find(product.ProductId);
+                                const bool isPlain =
+                                    accessory && !accessory->HasGlow() && !accessory->HasTransparency();
+                                return isPlain && product.Rarity < static_cast<int>(Rarity::Epic);
+                            }));
     };
     wear(Qelm::OutfitIndex::Head, ProductKind::Hat, AnimalMapper::GetHeadAccessory);
     wear(Qelm::OutfitIndex::Chest, ProductKind::Chest, AnimalMapper::GetBodyAccessory);
@@ -165,8 +168,8 @@ void UIAnimalAutoCreate::Refresh() {
     _animal->Show(_animalState);
 }
 
-const ObjectType<AnimalSilhouette> AnimalSilhouette::Type{"AnimalSilhouette", Field<&AnimalSilhouette::MakeTransparent>(),
-                                                          Field<&AnimalSilhouette::Tint>()};
+const ObjectType<AnimalSilhouette> AnimalSilhouette::Type{
+    "AnimalSilhouette", Field<&AnimalSilhouette::MakeTransparent>(), Field<&AnimalSilhouette::Tint>()};
 
 void AnimalSilhouette::OnCreate() {
     auto* animal = GetComponent<UIAnimal>();

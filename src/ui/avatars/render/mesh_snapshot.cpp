@@ -31,7 +31,8 @@ void MeshSnapshot::SetRoot(SceneObject& root) {
     ToOutlineSkinMeshRendererRoot = &root;
     ToOutline.clear();
     for (Renderer* renderer : root.GetComponentsInChildren<Renderer>(Inactive::Include)) {
-        const bool staysInWorld = renderer->GetComponent<ExcludeFromOutline>() || renderer->GetComponent<ParticleSystem>();
+        const bool staysInWorld =
+            renderer->GetComponent<ExcludeFromOutline>() || renderer->GetComponent<ParticleSystem>();
         if (renderer != _quad && !staysInWorld) ToOutline.emplace_back(renderer);
     }
     TakeRenderers();
@@ -49,8 +50,11 @@ std::vector<Renderer*> MeshSnapshot::TakeRenderers() const {
 
 Viewpoint MeshSnapshot::GetViewpoint() const {
     const Vector3 zoom = Vector3(1, 1, 1) * ProjectionZoom;
-    return {GetTransform().GetPosition() + Offset, Quaternion::FromEuler(ProjectionRotation),
-            {SnapshotWorldSize, SnapshotWorldSize}, ProjectionZoomOverride.Length() < 1e-5f ? zoom : ProjectionZoomOverride, 0.3f};
+    return {GetTransform().GetPosition() + Offset,
+            Quaternion::FromEuler(ProjectionRotation),
+            {SnapshotWorldSize, SnapshotWorldSize},
+            ProjectionZoomOverride.Length() < 1e-5f ? zoom : ProjectionZoomOverride,
+            0.3f};
 }
 
 MeshRenderer& MeshSnapshot::GetRenderer() {
@@ -66,14 +70,17 @@ MeshRenderer& MeshSnapshot::GetRenderer() {
     return *_quad;
 }
 
-void MeshSnapshot::SetIntensity(Color intensity) { GetRenderer().Overrides.Colors["_Intensity"] = _intensity = intensity; }
+void MeshSnapshot::SetIntensity(Color intensity) {
+    GetRenderer().Overrides.Colors["_Intensity"] = _intensity = intensity;
+}
 
 // Upright and of its own size, however the object is turned and scaled.
 void MeshSnapshot::PlaceQuad() {
     Transform& quad = GetRenderer().GetTransform();
     quad.SetRotation({});
     quad.SetLocalScale({1, 1, 1});
-    const Vector3 right = quad.GetMatrix().ApplyToDirection({1, 0, 0}), up = quad.GetMatrix().ApplyToDirection({0, 1, 0});
+    const Vector3 right = quad.GetMatrix().ApplyToDirection({1, 0, 0}),
+                  up = quad.GetMatrix().ApplyToDirection({0, 1, 0});
     if (right.X == 0 || up.Y == 0) return;
     quad.SetLocalScale({SnapshotWorldSize / right.X, SnapshotWorldSize / up.Y, 1});
     quad.SetPosition(GetTransform().GetPosition() - Vector3(0.5f, 0.5f, 0) * SnapshotWorldSize);

@@ -34,7 +34,8 @@ void MeshToTexture::SetRoot(SceneObject& root) {
     SetOutlineColor(animal->RenderingParams.OutlineColor);
     for (const MaterialSwapper& swapper : animal->GetMaterialSwappers()) {
         for (const auto& [group, materials] : swapper.GetGroupMaterials()) {
-            for (const auto& one : materials) one->SetFloat("_Thickness", AnimalEffectsConfig::Get().IngameOutlineThickness);
+            for (const auto& one : materials)
+                one->SetFloat("_Thickness", AnimalEffectsConfig::Get().IngameOutlineThickness);
         }
     }
 }
@@ -72,7 +73,8 @@ bool MeshToTexture::UpdateTextureRatio(Vector2 sizeOnScreen) {
     constexpr float toleratedChange = 0.05f;
     const Vector2 last = std::exchange(_resolution, sizeOnScreen * (TexturePixelRatio / float(GetPixelSize())));
     const bool hasZoomEnded = std::exchange(_wasZooming, IsCameraZooming()) && !_wasZooming;
-    return hasZoomEnded || std::max(std::abs(_resolution.X - last.X), std::abs(_resolution.Y - last.Y)) > toleratedChange;
+    return hasZoomEnded ||
+           std::max(std::abs(_resolution.X - last.X), std::abs(_resolution.Y - last.Y)) > toleratedChange;
 }
 
 void MeshToTexture::SetOutlineValues(Rect onScreen) const {

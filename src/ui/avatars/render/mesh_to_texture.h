@@ -24,7 +24,9 @@ public:
     void SetOutlineColor(Color color) { _outlineColor = color.WithAlpha(0); }
 
     // The next picture, and only that one, also goes into this texture.
-    void SetOverrideTarget(RenderTarget* texture, float outlineSize, float alpha) { _override = {texture, outlineSize, alpha}; }
+    void SetOverrideTarget(RenderTarget* texture, float outlineSize, float alpha) {
+        _override = {texture, outlineSize, alpha};
+    }
 
 private:
     struct Override {

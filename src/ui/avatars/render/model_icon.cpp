@@ -27,8 +27,9 @@ struct KeptIcons {
 std::vector<Renderer*> ChooseRenderers(const AnimalMesh& animal, ModelIcon::Framing framing) {
     std::vector<Renderer*> chosen;
     for (SkinnedMeshRenderer* renderer : animal.GetAllActiveRenderers()) {
-        const bool isWorn = renderer == animal.AccessoryRenderers.Chest || renderer == animal.AccessoryRenderers.Shoes ||
-                            renderer == animal.AttachmentRenderers.Hat || renderer == animal.AttachmentRenderers.Facewear;
+        const bool isWorn = renderer == animal.AccessoryRenderers.Chest ||
+                            renderer == animal.AccessoryRenderers.Shoes || renderer == animal.AttachmentRenderers.Hat ||
+                            renderer == animal.AttachmentRenderers.Facewear;
         if (isWorn || framing != ModelIcon::Framing::Worn) chosen.push_back(renderer);
     }
     return chosen;
@@ -81,7 +82,8 @@ std::shared_ptr<RenderTarget> FindOrDrawIcon(const ModelIcon::Subject& subject) 
     if (++drawnInFrame > mostIconsAFrame && !IsSingleFrame()) return nullptr;
     std::shared_ptr<RenderTarget> picture = DrawIcon(subject);
     if (!picture) return nullptr;
-    if (pictures.size() >= mostIconsKept) std::erase_if(pictures, [](auto& kept) { return kept.second.use_count() == 1; });
+    if (pictures.size() >= mostIconsKept)
+        std::erase_if(pictures, [](auto& kept) { return kept.second.use_count() == 1; });
     return pictures[subject] = picture;
 }
 
@@ -138,7 +140,8 @@ void ModelIcon::DrawPicture() {
     if (!_subject || !IsInSight(*GetObject())) return;
     const Vector2 size = GetTransform().GetSize() * Canvas::FindRoot(GetObject())->GetScaleFactor();
     Subject wanted = *_subject;
-    wanted.Texels = static_cast<int>(std::bit_ceil(unsigned(std::clamp(std::min(size.X, size.Y) * 1.1f, 32.0f, 512.0f))));
+    wanted.Texels =
+        static_cast<int>(std::bit_ceil(unsigned(std::clamp(std::min(size.X, size.Y) * 1.1f, 32.0f, 512.0f))));
     if (_picture && _picture->GetWidth() == wanted.Texels) return;
     if (const auto picture = FindOrDrawIcon(wanted)) Change(_picture, picture);
 }

@@ -12,6 +12,7 @@ namespace Vantrell::Game {
 
 namespace {
 constexpr float imageTexelsPerPixel = 2;  // which smooths the edges
+constexpr float closerLook = 1.6f;        // what stands still gets its fine mesh at a smaller size than a racer
 constexpr float largestImageSide = 2048;  // texels
 constexpr float inkMargin = 0.04f, roomToMove = 0.06f;  // of the models' size
 
@@ -44,7 +45,8 @@ void ModelImage::Clear() {
 }
 
 void ModelImage::Build(MeshBuilder& builder) {
-    if (const Texture* texture = _picture.GetFinished()) builder.AddQuad(_area, {texture->GetSurface()}, {}, Color::White);
+    if (const Texture* texture = _picture.GetFinished())
+        builder.AddQuad(_area, {texture->GetSurface()}, {}, Color::White);
 }
 
 void ModelImage::DrawPicture() {
@@ -63,7 +65,7 @@ void ModelImage::DrawPicture() {
     const float atRest = Canvas::FindRoot(GetObject())->GetScaleFactor();
     const float texelsPerUnit = imageTexelsPerPixel * atRest * std::max(1.0f, std::round(pixelsPerUnit / atRest));
     const Matrix fromWorld = place.GetMatrix().Inverse();
-    if (!PrepareMeshes(renderers, fromWorld, 2 * texelsPerUnit)) return;
+    if (!PrepareMeshes(renderers, fromWorld, 2 * texelsPerUnit * closerLook)) return;
 
     Bounds bounds;
     for (Renderer* renderer : renderers) {

@@ -14,7 +14,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr float coarseUpTo = 170;  // texels a unit
+constexpr float coarseUpTo = 140;  // texels a unit
 constexpr int glowHeight = 96;     // texels, whatever the picture has
 
 class LivePictures final : public FrameSystem {
@@ -91,7 +91,8 @@ bool PrepareMeshes(RendererList renderers, MeshDetail detail) {
 }
 
 bool PrepareMeshes(RendererList renderers, const Matrix& toClipSpace, float height) {
-    const auto first = std::ranges::find_if(renderers, [](auto* one) { return dynamic_cast<SkinnedMeshRenderer*>(one); });
+    const auto first =
+        std::ranges::find_if(renderers, [](auto* one) { return dynamic_cast<SkinnedMeshRenderer*>(one); });
     if (first == renderers.end()) return true;
     const auto cells = (toClipSpace * (*first)->GetTransform().GetMatrix()).Cells;
     const float texelsPerUnit = Vector3(cells[1], cells[5], cells[9]).Length() * height / 2;
@@ -128,7 +129,8 @@ void ModelPicture::Draw(RendererList renderers, const Matrix& toClipSpace) {
     std::ranges::stable_sort(passes, {}, &Pass::queue);
     PaintInto(*_plain, toClipSpace, [&](Painter& painter) {
         for (const auto& [queue, renderer, material] : passes) {
-            material ? static_cast<SkinnedMeshRenderer*>(renderer)->Paint(painter, *material) : renderer->Paint(painter);
+            material ? static_cast<SkinnedMeshRenderer*>(renderer)->Paint(painter, *material)
+                     : renderer->Paint(painter);
         }
     });
     if (std::ranges::any_of(renderers, FindGlow)) AddGlow(renderers, toClipSpace);
