@@ -73,6 +73,7 @@ void Racers(benchmark::State& state) {
     studio.WarmUp();
     for (int frame = 0; auto _ : state) {
         for (SceneObject* animal : animals) Turn(*animal, float(105 + ++frame % 7));
+        Current<World>().Get<Drawing>().PaintAnew();  // as the moving track has it
         studio.RunFrame();
     }
 }

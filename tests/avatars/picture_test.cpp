@@ -154,10 +154,13 @@ TEST(UIAnimal, AScreenGoesOnWhileMeshesAreMade) {
     AnimalSheet sheet(screen.Stage, 1, 1);
     screen.Stage.World.Screen.HasPicture = true;
     screen.Stage.RunFrames(2);
-    sheet.Add(Dressed(1000));
+    AvatarRenderHelper& fox = sheet.Add(Dressed(1000)).GetAvatarRenderHelper();
     EXPECT_EQ(ShareOfFox(screen.TakePicture()), 0);
     const auto giveUp = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (ShareOfFox(screen.TakePicture()) == 0) ASSERT_LT(std::chrono::steady_clock::now(), giveUp);
+
+    fox.SetColor(Color::Black);
+    EXPECT_EQ(ShareOfFox(screen.TakePicture()), 0);
 }
 
 TEST(UIAnimal, AThousandChangesOfOutfitLeaveNothingBehind) {
