@@ -5,7 +5,10 @@
 #include "foundation/log.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
-#include "simulation/entities/entity.h"
+#include "race/powerups/powerup_actor.h"
+#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/config/qelm_config.h"
+#include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Game {
 
@@ -26,11 +29,15 @@ constexpr auto LoadingAssets::EntityTypeToActor::Fields() {
 const ObjectType<LoadingAssets> LoadingAssets::Type{
     "LoadingAssets",
     Field<&LoadingAssets::_entityTypesToActors>(),
+    Required<&LoadingAssets::_definitions>(),
 };
 
 LoadingAssets* LoadingAssets::Instance() { return InWorld<Ref<LoadingAssets>>(); }
 
-void LoadingAssets::OnCreate() { InWorld<Ref<LoadingAssets>>() = this; }
+void LoadingAssets::OnCreate() {
+    InWorld<Ref<LoadingAssets>>() = this;
+    _pool.emplace(*SceneObject::Create("Powerups", GetObject()));
+}
 
 SceneObject* LoadingAssets::GetActorTemplate(int entityType) {
     if (!Instance()) return nullptr;
@@ -40,7 +47,29 @@ SceneObject* LoadingAssets::GetActorTemplate(int entityType) {
     return entry == table.rend() ? nullptr : entry->ActorTemplate.Get();
 }
 
+ActorDefinitions::Entry LoadingAssets::GetActorDefinition(int entityType) {
+    return Instance() ? Instance()->_definitions->Find(entityType) : ActorDefinitions::Entry();
+}
+
+TemplatePool& LoadingAssets::GetPool() { return *Instance()->_pool; }
+
+void LoadingAssets::PrewarmLoadouts(const Qelm::QelmSession& session) {
+    for (const auto& [type, config] : session.GetConfig().GetPowerups()) {
+        const int carried = config->ParentEntityId ? config->ParentEntityId : type;
+        const bool isUsed = std::ranges::any_of(session.GetAllPlayers(), [&](const Qelm::PlayerEntity* runner) {
+            return runner->GetAbilityId() == carried || std::ranges::count(runner->Outfit.powerupLoadout, carried) > 0;
+        });
+        if (const auto entry = GetActorDefinition(type); entry && isUsed) entry.Definition->PreWarm(GetPool());
+    }
+}
+
 bool ActorFactory::Create(const QelmEvent& created, Qelm::QelmSession& session, SceneObject& parent) {
+    if (const auto entry = LoadingAssets::GetActorDefinition(created.ObjectType)) {
+        Qelm::PowerupEntity& powerup = *created.Object->AsPowerup();
+        if (!powerup.GetPowerupConfig()) return false;
+        Register(PowerupActor::Create(powerup, entry));
+        return true;
+    }
     const SceneObject* original = LoadingAssets::GetActorTemplate(created.ObjectType);
     if (!original) return false;
     SceneObject* object = original->Clone(&parent);

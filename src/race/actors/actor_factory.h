@@ -1,10 +1,13 @@
 // Gives each entity that comes into the race its view, and takes it away again.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "race/actors/actor.h"
+#include "race/actors/template_pool.h"
+#include "race/powerups/actor_definition.h"
 #include "simulation/session/race_events.h"
 
 namespace Vantrell::Game {
@@ -16,6 +19,10 @@ public:
     static LoadingAssets* Instance();
 
     static SceneObject* GetActorTemplate(int entityType);  // the last entry for it; null when there is none
+    static ActorDefinitions::Entry GetActorDefinition(int entityType);  // of a powerup
+    static TemplatePool& GetPool();                                     // of powerups and their effects; needs Instance
+    // Fills the pool for all that the runners may use, and what that brings forth.
+    static void PrewarmLoadouts(const Qelm::QelmSession& session);
 
 private:
     struct EntityTypeToActor {
@@ -27,6 +34,9 @@ private:
     void OnCreate() override;
 
     std::vector<EntityTypeToActor> _entityTypesToActors;
+    Ref<ActorDefinitions> _definitions;
+
+    std::optional<TemplatePool> _pool;
 };
 
 class ActorFactory {

@@ -136,6 +136,7 @@ void GameController::Begin(int mapId) {
     constexpr int linesInLowQuality = 540;
     if (!Storage::DeviceSettings->PerformanceQuality()) world.Get<Drawing>().MostLines = linesInLowQuality;
 
+    LoadingAssets::PrewarmLoadouts(*_session);
     HandleEvents(_session->GetEventsToFlush());
     _session->FlushAllEvents();
     for (SceneObject* part : _activeInRace) part->SetActive(true);

@@ -1,0 +1,78 @@
+// What a powerup leaves on the track: pieces that bounce over it, and stains.
+#include "foundation/services/chance.h"
+#include "model/account/device_settings.h"
+#include "model/storage.h"
+#include "platform/objects/object_fields.h"
+#include "platform/physics/debris.h"
+#include "platform/physics/scene_collider.h"
+#include "race/powerups/actor_component.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+// Throws the debris below it from its own place. With low quality there is none.
+class PowerupActorGibs final : public ActorComponent {
+public:
+    static const ObjectType<PowerupActorGibs> Type;
+
+private:
+    void Refresh() override {
+        for (Debris* piece : GetObject()->GetComponentsInChildren<Debris>(Inactive::Include)) {
+            piece->GetObject()->SetActive(Storage::DeviceSettings->PerformanceQuality());
+            piece->GetTransform().SetLocalPosition({});
+        }
+    }
+
+    void OnEnable() override {
+        const auto around = [](float most) { return Current<Chance>().Between(-most, most); };
+        for (Debris* piece : GetObject()->GetComponentsInChildren<Debris>(Inactive::Include)) {
+            piece->SetVelocity(_velocity + Vector2(around(_deviation), around(_deviation / 2)));
+            piece->AddTorque({0, 0, around(_torqueStrength)});
+        }
+    }
+
+    Vector2 _velocity;
+    float _deviation = 1;
+    float _torqueStrength = 0;
+};
+
+const ObjectType<PowerupActorGibs> PowerupActorGibs::Type{
+    "PowerupActorGibs",
+    Field<&PowerupActorGibs::_velocity>(),
+    Field<&PowerupActorGibs::_deviation>(),
+    Field<&PowerupActorGibs::_torqueStrength>(),
+};
+
+// Lays each of its children on the ground that a ray meets, and hides it where that is too far or too steep.
+class ActorStains final : public ActorComponent {
+public:
+    static const ObjectType<ActorStains> Type;
+
+private:
+    void Refresh() override {
+        for (int i = 0; i < GetObject()->GetChildCount() && i < std::ssize(_rays); ++i) {
+            SceneObject& stain = *GetObject()->GetChild(i);
+            const auto ground =
+                CastRay(GetTransform().GetPosition(), _rays[i], _rays[i].Length(), MaskOf(TerrainLayer));
+            const float tilt = ground ? std::atan2(-ground->Normal.X, ground->Normal.Y) / DegreesToRadians : 0;
+            stain.SetActive(ground && std::abs(tilt) <= _maxAngle);
+            if (!ground) continue;
+            stain.GetTransform().SetPosition(ground->Point);
+            stain.GetTransform().SetRotation(Quaternion::FromEuler({0, 0, tilt}));
+        }
+    }
+
+    std::vector<Vector2> _rays;  // one for each child, as long as it reaches
+    float _maxAngle = 25;        // degrees
+};
+
+const ObjectType<ActorStains> ActorStains::Type{
+    "ActorStains",
+    Required<&ActorStains::_rays>(),
+    Field<&ActorStains::_maxAngle>(),
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,54 @@
+// A flat stretch of a race on the screen, where powerups are set off at will:
+//   PowerupRange range(game);
+//   range.Use(7001, range.Rival());
+#pragma once
+
+#include "simulation/config/qelm_config.h"
+#include "support/race/local_race.h"
+
+namespace Vantrell::Game {
+
+class PowerupRange {
+public:
+    // The player runs ahead of the first rival by so much; the other two are far behind.
+    explicit PowerupRange(TestGame& game, float lead = 5, int mapId = 1) : _game(game) {
+        StartLocalRace(game, mapId);
+        SkipCountdown(game);
+        const Vector2 start{24, 1};
+        for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) Put(*runner, {-4, 1});
+        Put(Own(), start);
+        Put(Rival(), start - Vector2(lead, 0));
+        Hold(true);
+        game.RunFrames(20);
+    }
+
+    Qelm::QelmSession& Session() const { return *GameController::GetSession(); }
+    Qelm::PlayerEntity& Own() const { return *Session().GetAllPlayers()[0]; }
+    Qelm::PlayerEntity& Rival() const { return *Session().GetAllPlayers()[1]; }
+
+    void Hold(bool standStill) const {
+        for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) runner->OnboardingForceStop = standStill;
+    }
+
+    // As if the runner had just used it; it appears so far from where it would. Takes one frame.
+    Qelm::PowerupEntity& Use(int type, Qelm::PlayerEntity& owner, Vector2 aside = {}) const {
+        const Qelm::QelmInput& input = Qelm::QelmInput::NoInput;
+        const auto place = Qelm::PowerupEntity::GetPowerupSpawnPos(owner.GetPlayerState(0),
+                                                                   *Session().GetConfig().GetPowerup(type), input);
+        Qelm::PowerupEntity& powerup =
+            *Session().CreatePowerup(0, type, place + NOX::Vector2D(aside.X, aside.Y), owner.GetId(), input);
+        owner.OnUsePowerup(0, powerup.GetId(), {});
+        _game.RunFrames(1);
+        return powerup;
+    }
+
+private:
+    static void Put(Qelm::PlayerEntity& runner, Vector2 place) {
+        runner.ForceSetPosition(0, {place.X, place.Y});
+        runner.ApplyStates(0);
+    }
+
+    TestGame& _game;
+};
+
+}  // namespace Vantrell::Game
