@@ -1,6 +1,7 @@
 #include "platform/animation/clip_reader.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 
 #include "foundation/format.h"
@@ -196,14 +197,18 @@ std::vector<std::string> ClipReader::SpellOut(const std::string& part) const {
 }
 
 ClipReader::Values ClipReader::Mirrored(const Values& values) const {
-    const auto otherSide = [&](std::string part) {
-        for (int side = 0; side < 2; ++side) {
-            // A single letter only counts at the end: "Leg" is on neither side.
-            const std::string& word = _sides[side];
-            const size_t place = word.size() > 1 || part.ends_with(word) ? part.rfind(word) : part.npos;
-            if (place != part.npos) return part.replace(place, word.size(), _sides[1 - side]);
+    // A side's word counts where no small letter follows: "LegL" and "RigREar" have a side, "RigRibs" has none.
+    const auto otherSide = [&](std::string_view part) {
+        const auto comesNext = [&](const std::string& word) {
+            return part.starts_with(word) && (part.size() == word.size() || !std::islower(uint8_t(part[word.size()])));
+        };
+        std::string other;
+        while (!part.empty()) {
+            const int side = comesNext(_sides[0]) ? 0 : comesNext(_sides[1]) ? 1 : -1;
+            other += side < 0 ? part.substr(0, 1) : _sides[1 - side];
+            part.remove_prefix(side < 0 ? 1 : _sides[side].size());
         }
-        return part;
+        return other;
     };
     Values mirrored;
     for (const auto& [what, value] : values) {

@@ -92,6 +92,11 @@ TEST(Clips, CountFromRestAndMirror) {
     EXPECT_EQ(rig["Hips"].GetLocalScale(), Vector3(1, 1, 1));
 }
 
+TEST(Clips, FindTheSideAnywhereInAName) {
+    const AnimatedRig rig("pose P: RigLLeg1 5, RigRibs 5, ArmR/HandR 5\nclip A 1\n 0: mirror P");
+    EXPECT_THAT(rig.animator.FindMissingParts(), ElementsAre("ArmL/HandL", "RigRLeg1", "RigRibs"));
+}
+
 TEST(Clips, ColourFadeAndSwitch) {
     AnimatedRig rig(
         "clip A 2 Linear\n 0: Head #000000 alpha 1, Hips alpha 0\n"
