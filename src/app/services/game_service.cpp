@@ -38,8 +38,8 @@ void GameService::SignIn(std::function<void()> then) {
 void GameService::Authenticate(Callback onSuccess, Callback onFailure) {
     SignIn([this, onSuccess, onFailure] {
         if (_localPlayer && !_storedBackEndValue.empty() && _storedBackEndValue != _localPlayer->Id) {
-            serviceLog.Info("Google Play Games: Back End id {0} does not match local: {1}",
-                            ShortenId(_storedBackEndValue), ShortenId(_localPlayer->Id));
+            serviceLog.Info("Google Play Games: Back End id {0} does not match local: {1}", _storedBackEndValue,
+                            _localPlayer->Id);
             Invalidate();
         }
         if (const Callback& callback = _localPlayer ? onSuccess : onFailure) callback();
@@ -116,7 +116,7 @@ void GameService::OnResumed() {
 std::string GameService::ToString() const {
     const GameAccounts::Player player = _localPlayer.value_or(GameAccounts::Player());
     return Format("Google Play Games Status: Username {0}, PlayerId {1}, Authenticated: {2}, Invalidated {3}",
-                  player.Name, ShortenId(player.Id), _localPlayer.has_value(), _invalidated);
+                  player.Name, player.Id, _localPlayer.has_value(), _invalidated);
 }
 
 }  // namespace Vantrell::Game

@@ -41,9 +41,6 @@ public:
     void OnResumed();  // the player may have signed out meanwhile
     std::string ToString() const;
 
-    // As much of a player's id as a log may show: where no service stands behind it, the id is its own code.
-    static std::string ShortenId(const std::string& id) { return id.substr(0, 6) + "..."; }
-
 private:
     void SignIn(std::function<void()> then);
     bool RequireValid(std::string_view attempt) const;

@@ -1,11 +1,14 @@
 #include "platform/device/desktop_services.h"
 
+#include <array>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <openssl/sha.h>
 #include <random>
 
 #include "foundation/log.h"
 #include "foundation/services/device.h"
+#include "foundation/text/base64.h"
 #include "foundation/whole_file.h"
 #include "platform/device/mobile_services.h"
 
@@ -98,24 +101,26 @@ private:
 };
 
 // It outlasts the preferences, as an account with a phone's service outlasts the app. The local server has nobody to
-// ask about a code, so the id itself is the code.
+// ask about a code, so the code is always the same secret, and the player's id is the hash that the server keeps of it.
 class AccountOfMachine final : public OnDesktop<GameAccounts> {
     Task<Player> SignIn() override {
         const std::filesystem::path file = Current<Device>().PersistentFolder() / "game_account";
-        _id = ReadWholeFile(file).value_or("");
-        if (_id.empty()) {
+        _code = ReadWholeFile(file).value_or("");
+        if (_code.empty()) {
             std::random_device chance;
-            const std::string id = Format("{0:X8}{1:X8}{2:X8}{3:X8}", chance(), chance(), chance(), chance());
-            if (!ReplaceWholeFile(file, id)) return Unavailable<Player>();
-            _id = id;
+            const std::string code = Format("{0:X8}{1:X8}{2:X8}{3:X8}", chance(), chance(), chance(), chance());
+            if (!ReplaceWholeFile(file, code)) return Unavailable<Player>();
+            _code = code;
         }
-        return Done<Player>({_id, "Runner"});
+        std::array<uint8_t, SHA256_DIGEST_LENGTH> hash;
+        SHA256(reinterpret_cast<const uint8_t*>(_code.data()), _code.size(), hash.data());
+        return Done<Player>({ToBase64(hash), "Runner"});
     }
-    bool IsSignedIn() override { return !_id.empty(); }
-    void SignOut() override { _id.clear(); }
-    Task<std::string> GetServerAuthCode() override { return Done<std::string>(_id); }
+    bool IsSignedIn() override { return !_code.empty(); }
+    void SignOut() override { _code.clear(); }
+    Task<std::string> GetServerAuthCode() override { return Done<std::string>(_code); }
 
-    std::string _id;  // empty while nobody is signed in
+    std::string _code;  // empty while nobody is signed in
 };
 
 }  // namespace

@@ -24,9 +24,9 @@ void DescribeIdentity(AuthenticationResponse& login, const Player& player) {
     login.Username = player.Name;
     login.UsernameCode = player.NameCode;
     login.SyncedSettings = player.SyncedSettings;
-    // The client only asks whether there is one.
-    login.ApplePlayerId = player.Keys.GameCenter.empty() ? "" : "linked";
-    login.GooglePlayerId = player.Keys.PlayServices.empty() ? "" : "linked";
+    // A device compares this with its own player's id, which on a desktop is the hash of its code.
+    login.ApplePlayerId = player.Keys.GameCenter.empty() ? "" : player.Keys.GameCenter.back();
+    login.GooglePlayerId = player.Keys.PlayServices.empty() ? "" : player.Keys.PlayServices.back();
 }
 
 void DescribeProgress(AuthenticationResponse& login, Player& player) {

@@ -153,7 +153,7 @@ TEST_F(StartUp, ADesktopKeepsItsGameAccountAndLogsNoCode) {
     const DesktopServices desktop;
     StartAsNewPlayer();
     const std::string code = server.Last<LoginWithGoogleGamesRequest>().AuthCode;
-    server.Account->GooglePlayerId = code;
+    server.Account->GooglePlayerId = GameService::Instance().GetPlayerId();
     server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
     ExpectMenu();
     EXPECT_TRUE(GameService::Instance().IsValid());
@@ -293,6 +293,15 @@ TEST_F(StartUp, ARecoveryThatIsLostLeadsBackAndItsCodeIsNeverLogged) {
     Choose("Accept");
     ExpectMenu();
     EXPECT_FALSE(game.Preferences.HasKey("InvitedToDownloadGameBy"));
+}
+
+TEST_F(StartUp, ARecoveryOnANewDeviceLeadsIntoTheGame) {
+    const DesktopServices desktop("vantrell://open?recoveryCode=secret-of-recovery");
+    StartAsNewPlayer();
+    Choose("Accept");
+    server.Answer<AccountRecoveryRequest>(AccountRecoveryResponse{tansy});
+    Wait(0.5);
+    ExpectMenu();
 }
 
 TEST_F(StartUp, AnAccountThatIsToBeDeletedCanBeKept) {

@@ -50,8 +50,9 @@ void LogIn(Answer<Login> login) {
     ModalDialogue::Show("MISC/SUCCESS_HEADER", "LINK_DEVICE/LOGIN_EXISTING_ACCOUNT_BODY", RestartButton());
 }
 
+// Its prompt has closed every screen, so the game starts anew also on a device that had no account.
 void Recover(Answer<AccountRecoveryResponse> account) {
-    if (!MoveIn(*account)) return;
+    if (!MoveIn(*account)) return RestartSoftly();
     ModalDialogue::Load("MISC/SUCCESS_HEADER", "LINK_DEVICE/LOGIN_EXISTING_ACCOUNT_BODY", RestartButton());
 }
 

@@ -61,7 +61,7 @@ void StartGameServiceSilently(const AuthenticationResponse& account) {
     }
     service.SetStoredBackEndPlayerId(account.GooglePlayerId);
     Loggers::GameServices.Info("Starting Game Services because back end says we have this key {0}",
-                               GameService::ShortenId(account.GooglePlayerId));
+                               account.GooglePlayerId);
     service.Authenticate();
 }
 
