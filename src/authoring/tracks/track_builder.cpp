@@ -200,7 +200,7 @@ void TrackBuilder::Spikes(Options& options) {
     StartUnlessNamed(spikes, options);
 
     // Bots don't see them.
-    Add("Bots", {box.left + box.width / 2 - runUp, box.bottom, 1, 1})["jump"] = ListOf({0.6, 0.75, 0.9, 1});
+    Add("Bots", {box.left + box.width / 2 - runUp, box.bottom, 1, 1})["jump"] = ListOf({0.05, 0.4, 0.75, 1});
 }
 
 void TrackBuilder::Trigger(Options& options) {
