@@ -164,5 +164,19 @@ TEST(OwnedPowerups, AllHearOfTheFinishEvenWhenTheyEndAtIt) {
     EXPECT_TRUE(race.Powerups(BalloonBurst).empty());
 }
 
+TEST(Balloon, ClearsATrapButThrowsNobodyIntoTheSky) {
+    const auto highestAfterCast = [](double upwardSpeed) {
+        TestRace race;
+        race.SkipCountdown();
+        race.Place(0, Units(0, 0.7), Units(10, upwardSpeed));
+        race.Spawn(0, BalloonBurst, race.Position());
+        Fixed highest;
+        for (int frame = 0; frame < 90; ++frame, race.Step()) highest = std::max(highest, race.Position().Y);
+        return NOX::FixedMath::ToFloat(highest);
+    };
+    EXPECT_GT(highestAfterCast(0), 3);
+    EXPECT_LT(highestAfterCast(24), 16);
+}
+
 }  // namespace
 }  // namespace Vantrell::Qelm

@@ -28,6 +28,7 @@ const ObjectType<GroundRenderer> GroundRenderer::Type{
     Field<&GroundRenderer::_body>(),
     Field<&GroundRenderer::_depthTint>(),
     Field<&GroundRenderer::_plants>(),
+    Field<&GroundRenderer::_buried>(),
 };
 
 void GroundRenderer::OnStart() {
@@ -68,6 +69,7 @@ void GroundRenderer::KeepSprites() {
     Keep(_wall, 1);
     KeepPattern(_body);
     for (const Scatter& plants : _plants) Keep(plants);
+    Keep(_buried);
 }
 
 void GroundRenderer::Compose(Rect seen) {
@@ -76,8 +78,9 @@ void GroundRenderer::Compose(Rect seen) {
             if (floor.back().X > seen.Min.X - 1 && floor.front().X < seen.Max().X + 1) add(floor);
         }
     };
-    for (const Scatter& plants : _plants) forEachFloorInSight([&](const Line& floor) { AddPlants(plants, floor, seen); });
+    for (const Scatter& plants : _plants) forEachFloorInSight([&](const Line& floor) { AddScatter(plants, floor, seen); });
     forEachFloorInSight([&](const Line& floor) { AddBody(floor, seen); });
+    forEachFloorInSight([&](const Line& floor) { AddScatter(_buried, floor, seen); });
     for (const auto& wall : _walls) {
         if (_wall && std::abs(wall[0].X - seen.Center().X) < seen.Size.X)
             AddRibbon(*_wall, wall, {wall[0].Y < wall[1].Y ? -1.0f : 1.0f, 0});
@@ -85,15 +88,15 @@ void GroundRenderer::Compose(Rect seen) {
     if (_top) forEachFloorInSight([&](const Line& floor) { AddRibbon(*_top, floor, {0, _thickness}); });
 }
 
-void GroundRenderer::AddPlants(const Scatter& plants, const Line& floor, Rect seen) {
-    plants.ForEach(seen.Min.X, seen.Max().X, [&](const Scatter::Item& plant) {
-        const float reach = plant.Look->GetSize().X * plant.Scale * UnitsPerSpriteUnit / 2;
-        if (plant.X - reach < floor.front().X || plant.X + reach > floor.back().X) return;
+void GroundRenderer::AddScatter(const Scatter& things, const Line& floor, Rect seen) {
+    things.ForEach(seen.Min.X, seen.Max().X, [&](const Scatter::Item& thing) {
+        const float reach = thing.Look->GetSize().X * thing.Scale * UnitsPerSpriteUnit / 2;
+        if (thing.X - reach < floor.front().X || thing.X + reach > floor.back().X) return;
         // On a slope it sinks in, until no corner hangs in the air.
-        const Vector2 foot(plant.X,
-                           std::min(HeightOfFloor(floor, plant.X - reach), HeightOfFloor(floor, plant.X + reach)));
+        const Vector2 foot(thing.X,
+                           std::min(HeightOfFloor(floor, thing.X - reach), HeightOfFloor(floor, thing.X + reach)));
         if (std::ranges::any_of(_clearings, [&](Rect area) { return area.Grown(reach).Contains(foot); })) return;
-        AddSprite(plant, foot + Vector2(0, plant.Lift), plants.Haze);
+        AddSprite(thing, foot + Vector2(0, thing.Lift), things.Haze);
     });
 }
 

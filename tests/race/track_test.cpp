@@ -1,0 +1,121 @@
+#include <gmock/gmock.h>
+
+#include "race/actors/actor_factory.h"
+#include "race/camera/gameplay_camera.h"
+#include "race/runner/attachments.h"
+#include "race/runner/dropshadow.h"
+#include "race/track/objects/moving_ground.h"
+#include "race/track/objects/speed_pads.h"
+#include "support/race/local_race.h"
+
+namespace Vantrell::Game {
+namespace {
+
+constexpr int testTrack = 101;
+
+bool RunUntil(TestGame& game, const std::function<bool()>& holds, int frames = 300) {
+    for (; !holds() && frames > 0; --frames) game.RunFrames(1);
+    return holds();
+}
+
+bool Plays(const Component& view, std::string_view state) {
+    const Animator& animator = *view.GetComponent<Animator>();
+    return animator.GetCurrentState().IsName(state) || animator.GetNextState().IsName(state);
+}
+
+TEST(Track, AllThatTheMapPlacesHasItsViewAndEachPartThatAClipMoves) {
+    for (const int map : {1, 2, 3, 4, 5, 6, 100, testTrack}) {
+        TestGame game;
+        const Qelm::QelmSession& session = StartLocalRace(game, map).Session();
+        game.RunFrames(2);
+        for (const auto* object : session.GameplayEntities) EXPECT_TRUE(ActorFactory::GetActor(object->GetId())) << map;
+        for (const auto* box : session.PowerupBoxes) EXPECT_TRUE(ActorFactory::GetActor(box->GetId())) << map;
+        for (const Animator* animator : game.Find("Track")->GetComponentsInChildren<Animator>())
+            EXPECT_THAT(animator->FindMissingParts(), testing::IsEmpty()) << animator->GetObject()->GetPath();
+        EXPECT_TRUE(CastRay({0, 5}, {0, -1}, 6, MaskOf(TerrainLayer))) << map;
+    }
+}
+
+TEST(Track, OpenedByItselfItGetsARace) {
+    TestGame game;
+    game.Open("DeepWoods");
+    game.RunFrames(3);
+    ASSERT_TRUE(GameController::GetSession());
+    EXPECT_EQ(GameController::GetSession()->GetMapId(), 2);
+}
+
+TEST(Track, AMushroomBouncesAndComesToRest) {
+    TestGame game;
+    StartLocalRace(game, testTrack);
+    SkipCountdown(game);
+    PutRunnersAt(game, {58, 1});
+    const Mushroom& mushroom = *FindComponent<Mushroom>();
+    EXPECT_TRUE(RunUntil(game, [&] { return Plays(mushroom, "Bounce"); }));
+    EXPECT_TRUE(RunUntil(game, [&] { return Plays(mushroom, "Idle"); }));
+}
+
+TEST(Track, ACloudIsShownGoneForAsLongAsItIs) {
+    TestGame game;
+    StartLocalRace(game, testTrack);
+    SkipCountdown(game);
+    PutRunnersAt(game, {162, 1});
+    const FadeAwayPlatform& cloud = *FindComponent<FadeAwayPlatform>();
+    const auto isSolid = [&] {
+        return CastRay(cloud.GetTransform().GetPosition() + Vector3(0, 1), {0, -1}, 1, MaskOf(TerrainLayer)).has_value();
+    };
+    ASSERT_TRUE(RunUntil(game, [&] { return Plays(cloud, "CloudPlatformDead"); }));
+    game.RunFrames(cloud.RespawningTime - 2);
+    EXPECT_TRUE(Plays(cloud, "CloudPlatformDead"));
+    EXPECT_FALSE(isSolid());
+    game.RunFrames(3);
+    EXPECT_TRUE(Plays(cloud, "CloudPlatformSpawn"));
+    game.RunFrames(cloud.TimeToRespawn + 5);
+    EXPECT_TRUE(isSolid());
+}
+
+TEST(GameplayCamera, ZoomsOutForTheStartFollowsTheRunnerAndClosesInAtTheEnd) {
+    using enum GameplayCamera::EZoomState;
+    TestGame game;
+    GameController& race = StartLocalRace(game, 1);
+    game.RunFrames(5);
+    const GameplayCamera& camera = *GameplayCamera::Get();
+    EXPECT_EQ(camera.GetZoomState(), COUNTDOWN);
+    game.RunFrames(race.GetFramesToStart() - 10);
+    EXPECT_EQ(camera.GetZoomState(), DEFAULT);
+    game.RunFrames(70);
+    EXPECT_EQ(camera.GetZoomState(), DEFAULT_MIDRACE);
+    EXPECT_FALSE(GameplayCamera::IsZooming());
+
+    for (const int width : {720, 1260}) {
+        game.Resize(width, 540);
+        game.RunFrames(2);
+        const Vector3 runner = race.LocalPlayerActor->GetTransform().GetPosition();
+        EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(runner).X, 0.31, 0.02) << width;
+    }
+    PutRunnersAt(game, {645, -12});
+    EXPECT_TRUE(RunUntil(game, [&] { return camera.GetZoomState() == RACEEND; }));
+}
+
+TEST(Dropshadow, ShrinksWithHeightAndAtALedge) {
+    TestGame game;
+    SceneObject::Create("Ground")->AddComponent<SceneCollider>()->SetOutlines({{{0, 0}, {10, 0}}});
+    game.Find("Ground")->Layer = TerrainLayer;
+    SceneObject* shadow = FindTemplate("Track/Shadow")->Clone();
+    const SpriteRenderer& blob = *shadow->GetComponentInChildren<SpriteRenderer>();
+    const std::pair<Vector2, float> cases[] = {{{5, 0.7f}, 1}, {{5, 1.375f}, 0.5f}, {{9.5f, 0.7f}, 0.6f}, {{11, 0.7f}, 0}};
+    for (const auto& [place, size] : cases) {
+        shadow->GetTransform().SetPosition(place);
+        game.RunFrames(2);
+        EXPECT_NEAR(blob.IsEnabled() ? blob.GetTransform().GetLocalScale().X : 0, size, 0.01) << place.X;
+    }
+}
+
+TEST(Attachments, APowerupWithoutATemplateGetsTheFallback) {
+    TestGame game;
+    game.Files["templates/race/attachments/7990.json"] = R"({"name": "Own"})";
+    EXPECT_EQ(Attachments::GetAttachment(7990)->Name, "Own");
+    EXPECT_EQ(Attachments::GetAttachment(7991)->Name, "Parcel");
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
