@@ -43,7 +43,7 @@ TEST(Tracks, TheWalkBecomesGroundFromRightToLeft) {
 
 TEST(Tracks, NamedObjectsWaitAndTheOthersStartByThemselves) {
     const MapConfig map =
-        Build("F10 trigger(fires=gate) lift(to=0,4 name=gate) lift(to=0,4) lift(to=1,0 name=gate) F90");
+        Build("F10 trigger(fires=gate) lift(to=0,4 name=gate) lift(y=1 to=0,4) lift(y=2 to=1,0 name=gate) F90");
     EXPECT_THAT(map.GameplayObjects.front().toTigger, ElementsAre(1, 3));
     EXPECT_EQ(map.GameplayObjects.back().triggerType, ETriggerType::ON_START);
     EXPECT_THAT(map.GameplayObjects.back().toTigger, ElementsAre(2));

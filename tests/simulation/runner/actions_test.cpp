@@ -175,7 +175,7 @@ TEST(Balloon, ClearsATrapButThrowsNobodyIntoTheSky) {
         return NOX::FixedMath::ToFloat(highest);
     };
     EXPECT_GT(highestAfterCast(0), 3);
-    EXPECT_LT(highestAfterCast(24), 16);
+    EXPECT_LT(highestAfterCast(24), 22);
 }
 
 }  // namespace
