@@ -100,7 +100,8 @@ BotRaceSetup BotRaceSetup::Read(std::span<const std::string_view> options) {
 std::string RunBotRace(const BotRaceSetup& setup) {
     const QelmConfig config = QelmConfig::QelmConfigFactory::CreateConfig();
     if (!config.MapExists(setup.Map)) throw std::runtime_error(Format("There is no map {0}.", setup.Map));
-    QelmSession session({.randomSeed = setup.Seed, .mapId = setup.Map, .gameMode = setup.Mode, .isServer = true}, config);
+    QelmSession session({.randomSeed = setup.Seed, .mapId = setup.Map, .gameMode = setup.Mode, .isServer = true},
+                        config);
     session.LocalGameOffline = true;
     AddBots(session, setup);
     session.TriggerOnSessionReady();

@@ -29,7 +29,7 @@ TEST(Tracks, TheWalkBecomesGroundFromRightToLeft) {
         map(id=7 name=Bramble_Run theme=candy category=vertical pool=3)  # a comment
           F10 B1.5 F10 R20,4 P5,9,1 S-2 B2,-1 F50
         end)")
-                                          .front();
+                                                     .front();
     EXPECT_EQ(WriteJson(header, Omit::Absent),
               R"({"mapId":7,"displayName":"Bramble Run","theme":2,"Category":2,"mapPool":3})");
     EXPECT_EQ(scene.Filename, "BrambleRun");

@@ -61,9 +61,11 @@ TEST(MapExport, GivesAPlatformAnUndersideAndAPathItsWayBack) {
     const Qelm::MapConfig map = ExportScene(Mover(4) + R"(, {"place": {"position": [1, 1, 0], "scale": [2, 2, 1]},
         "components": [{"component": "PathTerrain", "Fill": 2, "Points": [[3, 0], [0, 0]]}]})")
                                     .Map;
-    EXPECT_THAT(map.Terrains.at(0).points, ElementsAre(Units(7, 1), Units(1, 1), Units(1, 0), Units(7, 0), Units(7, 1)));
+    EXPECT_THAT(map.Terrains.at(0).points,
+                ElementsAre(Units(7, 1), Units(1, 1), Units(1, 0), Units(7, 0), Units(7, 1)));
     std::vector<int> stops;
-    for (const auto& stop : *map.GameplayObjects.at(0).MovementPoints) stops.push_back(NOX::FixedMath::ToInt(stop.Point.X));
+    for (const auto& stop : *map.GameplayObjects.at(0).MovementPoints)
+        stops.push_back(NOX::FixedMath::ToInt(stop.Point.X));
     EXPECT_THAT(stops, ElementsAre(0, 1, 2, 3, 2, 1));
 }
 
@@ -78,7 +80,8 @@ TEST(MapExport, TellsWhatCouldNotBeRaced) {
         {Mover(10), "at most 16 points"},
         {R"({"components": [{"component": "PathTerrain", "Fill": 2}]})", "ground needs two points"},
     };
-    for (const auto& [objects, problem] : cases) EXPECT_THAT(ExportScene(objects).Problems, ElementsAre(HasSubstr(problem)));
+    for (const auto& [objects, problem] : cases)
+        EXPECT_THAT(ExportScene(objects).Problems, ElementsAre(HasSubstr(problem)));
     for (const std::string version : {"2.4", "2.4.2.1", "2.-1.0", "2.x.0", "2..0"})
         EXPECT_THAT(ExportScene("", R"("MaxVersion": ")" + version + '"').Problems, SizeIs(1)) << version;
     EXPECT_EQ(ExportScene("", R"("MinVersion": "2.4.2")").Header.minVersion, "2.4.2");

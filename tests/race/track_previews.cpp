@@ -37,7 +37,7 @@ const Previews trackPreviews{
     TrackAt("CloudPrairie/Clouds", 5, {{206, 10}}),
     TrackAt("CloudPrairie/Ferry", 5, {{346, -3}}),
     TrackAt("SkyStairs/Stairs", 6, {{40, 1}}),
-    TrackAt("SkyStairs/Chasm", 6, {{100, 13}}),
+    TrackAt("SkyStairs/Chasm", 6, {{96, 13}}),
     TrackAt("SkyStairs/Drop", 6, {{166, 24}}),
     TrackAt("SkyStairs/Flight", 6, {{350, 14}}),
     TrackAt("FirstSteps/Start", 100),

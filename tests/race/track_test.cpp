@@ -61,7 +61,8 @@ TEST(Track, ACloudIsShownGoneForAsLongAsItIs) {
     PutRunnersAt(game, {162, 1});
     const FadeAwayPlatform& cloud = *FindComponent<FadeAwayPlatform>();
     const auto isSolid = [&] {
-        return CastRay(cloud.GetTransform().GetPosition() + Vector3(0, 1), {0, -1}, 1, MaskOf(TerrainLayer)).has_value();
+        return CastRay(cloud.GetTransform().GetPosition() + Vector3(0, 1), {0, -1}, 1, MaskOf(TerrainLayer))
+            .has_value();
     };
     ASSERT_TRUE(RunUntil(game, [&] { return Plays(cloud, "CloudPlatformDead"); }));
     game.RunFrames(cloud.RespawningTime - 2);
@@ -102,7 +103,8 @@ TEST(Dropshadow, ShrinksWithHeightAndAtALedge) {
     game.Find("Ground")->Layer = TerrainLayer;
     SceneObject* shadow = FindTemplate("Track/Shadow")->Clone();
     const SpriteRenderer& blob = *shadow->GetComponentInChildren<SpriteRenderer>();
-    const std::pair<Vector2, float> cases[] = {{{5, 0.7f}, 1}, {{5, 1.375f}, 0.5f}, {{9.5f, 0.7f}, 0.6f}, {{11, 0.7f}, 0}};
+    const std::pair<Vector2, float> cases[] = {
+        {{5, 0.7f}, 1}, {{5, 1.375f}, 0.5f}, {{9.5f, 0.7f}, 0.6f}, {{11, 0.7f}, 0}};
     for (const auto& [place, size] : cases) {
         shadow->GetTransform().SetPosition(place);
         game.RunFrames(2);

@@ -180,7 +180,7 @@ TEST(MatchFile, NamesWhatIsWrong) {
                  {MatchFile::DefaultPath, R"("mapId": 1)", R"("mapId": 101)", "mapId: its loop"},
                  {MatchFile::DefaultPath, R"("id": "ben")", R"("id": "ann")", "players[1]: needs an id of its own"},
                  {MatchFile::DefaultPath, R"("difficulty": 3)", R"("difficulty": 4)", "players[2]: a difficulty"},
-                 {FinishTimes::DefaultPath, "000,", "000000,", "1: must ascend"}};
+                 {FinishTimes::DefaultPath, "00,", "00000,", "1: must ascend"}};
     const TemporaryFolder folder;
     const std::string path = folder.Path / "changed.json";
     for (const auto& entry : cases) {

@@ -109,11 +109,12 @@ std::string TrackBuilder::Finish() {
     if (!_started.empty()) Add("Starter", {-behindTheStart - 5, 0, 1, 1})["fires"] = _started;
 
     const auto [lowest, highest] = std::ranges::minmax(_ground, {}, &Point::y);
-    std::vector<Object> objects = {
-        Make("Backdrop", {0, (lowest.y + highest.y) / 2}), Make("Start", {0, runnerRadius}),
-        Make("Finish", {_x - behindTheFinish, _y}), Make("FallLine", {0, lowest.y - fallDepth}), Make("Ground", {})};
+    std::vector<Object> objects = {Make("Backdrop", {0, (lowest.y + highest.y) / 2}), Make("Start", {0, runnerRadius}),
+                                   Make("Finish", {_x - behindTheFinish, _y}),
+                                   Make("FallLine", {0, lowest.y - fallDepth}), Make("Ground", {})};
     MoveBy(0, endWallHeight);
-    for (const Point point : _ground | std::views::reverse) objects.back()["points"].push_back(ListOf({point.x, point.y}));
+    for (const Point point : _ground | std::views::reverse)
+        objects.back()["points"].push_back(ListOf({point.x, point.y}));
     objects.insert(objects.end(), _roadsAndBoxes.begin(), _roadsAndBoxes.end());
     objects.insert(objects.end(), _levelObjects.begin(), _levelObjects.end());
 
@@ -125,8 +126,8 @@ std::string TrackBuilder::Finish() {
     std::string rootLine = WriteJsonLine(root), lines;
     rootLine.pop_back();
     for (const Object& object : objects) lines += (lines.empty() ? "\n    " : ",\n    ") + WriteJsonLine(object);
-    return R"({"name": )" + Json::ToJson(_sceneName) + ", \"objects\": [\n  " + rootLine + R"(, "children": [)" + lines +
-           "]}]}\n";
+    return R"({"name": )" + Json::ToJson(_sceneName) + ", \"objects\": [\n  " + rootLine + R"(, "children": [)" +
+           lines + "]}]}\n";
 }
 
 void TrackBuilder::Pad(Options& options) {
@@ -168,14 +169,16 @@ void TrackBuilder::Lift(Options& options) {
     const bool shake = options.Flag("shake");
     const std::vector<double> offsets = Offsets(options);
     Node points = Node::array({Waypoint(0, 0, wait, time, false)});
-    for (size_t i = 0; i < offsets.size(); i += 2) points.push_back(Waypoint(offsets[i], offsets[i + 1], wait, time, shake));
+    for (size_t i = 0; i < offsets.size(); i += 2)
+        points.push_back(Waypoint(offsets[i], offsets[i + 1], wait, time, shake));
     const std::string_view end = options.OneOf("end", ends);
     lift["movement"] = {{"Points", points}, {"LoopHandling", end}, {"DeactivateOnEnd", end == "Invert"}};
     StartUnlessNamed(lift, options);
 }
 
 void TrackBuilder::Cloud(Options& options) {
-    Add("Cloud", Hanging(options, 5, 1)).update({{"holds", options.Count("holds", 15)}, {"gone", options.Count("gone", 60)}});
+    Add("Cloud", Hanging(options, 5, 1))
+        .update({{"holds", options.Count("holds", 15)}, {"gone", options.Count("gone", 60)}});
 }
 
 void TrackBuilder::Crusher(Options& options) {
@@ -185,7 +188,8 @@ void TrackBuilder::Crusher(Options& options) {
     const double drop = options.Number("drop", 6);
 
     Object& block = Add("Crusher", {left, ground + drop, width, height});
-    block["movement"]["Points"] = {Waypoint(0, 0, options.Count("wait", 50), 45, false), Waypoint(0, -drop, 10, 12, true)};
+    block["movement"]["Points"] = {Waypoint(0, 0, options.Count("wait", 50), 45, false),
+                                   Waypoint(0, -drop, 10, 12, true)};
     StartUnlessNamed(block, options);
     Add("CrushVolume", {left, ground, width, deadlyHeight})
         .update({{"crusher", ReferTo(block)}, {"respawn", RespawnBehind(width, deadlyHeight)}});
@@ -268,7 +272,8 @@ TrackBuilder::Object& TrackBuilder::Add(std::string_view kind, const Box& box) {
     return object;
 }
 
-TrackBuilder::Object& TrackBuilder::AddBouncer(std::string_view kind, const Box& box, int holdFrames, Options& options) {
+TrackBuilder::Object& TrackBuilder::AddBouncer(std::string_view kind, const Box& box, int holdFrames,
+                                               Options& options) {
     Object& bouncer = Add(kind, box);
     bouncer["hold"] = options.Count("hold", holdFrames);
     if (TakeName(bouncer, options)) bouncer["duration"] = options.Count("time", 150);

@@ -112,7 +112,8 @@ void GameplayCamera::ChooseZoomState() {
     if (GameController::Instance()->HasLocalPlayerFinished(true)) {
         if (++_finishedFrames != std::max(config.RaceEndAutoSpectateDelay, 1) || _isSpectating) return;
         const Qelm::PlayerEntity* teammate = FindTeammate();
-        if (SpectateButton::SpectateButtonPressed() && teammate && !teammate->ServerConfirmedDone) return SpectateTeammate();
+        if (SpectateButton::SpectateButtonPressed() && teammate && !teammate->ServerConfirmedDone)
+            return SpectateTeammate();
         SetZoomState(EZoomState::RACEEND);
     } else if (std::exchange(_shrinking, false)) {
         SetZoomState(EZoomState::SHRINK);

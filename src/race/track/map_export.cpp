@@ -151,8 +151,13 @@ ExportedMap MapInfo::Export(std::string_view sceneName, std::span<SceneObject* c
             result.Problems.push_back(Format("{0} is no version; three numbers such as 2.4.2 were expected", version));
         return version;
     };
-    result.Header = {MapId,   MapName.empty() ? std::string(sceneName) : MapName, MapTheme, MapCategory,
-                     MapPool, readBound(MinVersion),                              readBound(MaxVersion)};
+    result.Header = {MapId,
+                     MapName.empty() ? std::string(sceneName) : MapName,
+                     MapTheme,
+                     MapCategory,
+                     MapPool,
+                     readBound(MinVersion),
+                     readBound(MaxVersion)};
     result.Scene = {MapId, std::string(sceneName)};
     if (result.Problems.empty()) MapExport(roots, result).Run();
     return result;

@@ -28,7 +28,8 @@ void PathTerrain::OnStart() {
 
 std::vector<Vector2> PathTerrain::GetWorldPoints() const {
     std::vector<Vector2> points = Points;
-    for (Vector2& point : points) point = GetTransform().GetPosition().XY() + point * GetTransform().GetLocalScale().XY();
+    for (Vector2& point : points)
+        point = GetTransform().GetPosition().XY() + point * GetTransform().GetLocalScale().XY();
     return points;
 }
 

@@ -46,7 +46,8 @@ void GameplayMove::Describe(Qelm::TerrainChunk& record, Export& track) const {
         for (auto i = std::ssize(points) - 2; i >= 1; --i) points.push_back(Point(points[i]));
     }
     if (std::ssize(points) > Qelm::TerrainChunk::MaxMovementPoints)
-        track.Report(Format("a path has at most {0} points, the way back included", Qelm::TerrainChunk::MaxMovementPoints));
+        track.Report(
+            Format("a path has at most {0} points, the way back included", Qelm::TerrainChunk::MaxMovementPoints));
 
     auto& path = record.MovementPoints.emplace();
     for (const Point& point : points) {
@@ -78,7 +79,8 @@ void GameplayMove::React() {
         framesToWait >= 1 && framesToWait <= _anticipation.FrameDuration && !state.FinishedNonLoopingPath;
     if (_anim) _anim->SetBool("Warning", isAboutToGo && state.IndexA == 0);
     if (isAboutToGo && _visual) {
-        _visual->SetPosition(_visual->GetPosition() + RandomInUnitCircle() * _anticipation.Axis * _anticipation.Magnitude);
+        _visual->SetPosition(_visual->GetPosition() +
+                             RandomInUnitCircle() * _anticipation.Axis * _anticipation.Magnitude);
     }
 }
 

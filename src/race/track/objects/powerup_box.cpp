@@ -18,7 +18,8 @@ void PowerupBox::React() {
         flags.Trigger.Set(1);
         flags.IsDepleted.Set(1);
     }
-    for (Qelm::AnimationData::Data* flag : {&flags.Trigger, &flags.IsDepleted, &flags.Active}) ApplyAnimationData(*flag);
+    for (Qelm::AnimationData::Data* flag : {&flags.Trigger, &flags.IsDepleted, &flags.Active})
+        ApplyAnimationData(*flag);
 }
 
 }  // namespace Vantrell::Game

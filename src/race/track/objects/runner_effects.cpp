@@ -31,7 +31,7 @@ private:
 
 const ObjectType<PowerupPickupEffect> PowerupPickupEffect::Type{
     "PowerupPickupEffect",
-    
+
     Field<&PowerupPickupEffect::PickupEffect>(),
     Field<&PowerupPickupEffect::UsePowerupEffect>(),
 };
@@ -65,7 +65,6 @@ private:
     int _shownFrame = 0;
 };
 
-const ObjectType<SpeedPadEffect> SpeedPadEffect::Type{"SpeedPadEffect", 
-                                                      Required<&SpeedPadEffect::Effect>()};
+const ObjectType<SpeedPadEffect> SpeedPadEffect::Type{"SpeedPadEffect", Required<&SpeedPadEffect::Effect>()};
 
 }  // namespace Vantrell::Game

@@ -56,7 +56,8 @@ void GameplayAI::Describe(Qelm::TerrainChunk& record, Export&) const {
     const auto byDifficulty = [](const std::array<float, 4>& chances) {
         std::vector<Qelm::AIVolumePerDifficulty> settings;
         for (const float chance : chances)
-            settings.push_back({static_cast<Qelm::BotDifficultySetting>(settings.size()), NOX::FixedMath::Create(chance)});
+            settings.push_back(
+                {static_cast<Qelm::BotDifficultySetting>(settings.size()), NOX::FixedMath::Create(chance)});
         return settings;
     };
     record.AI = true;

@@ -77,7 +77,9 @@ void Backdrop::AddLand(const Layer& layer, Vector2 origin, Rect seen, float hidd
         AddSolid({corner(left, hiddenBelow), corner(right, hiddenBelow), corner(right, foot), corner(left, foot)});
     }
     // A fringe that fades over a pixel smooths the ridge.
-    const auto faded = [&](Corner at) { return Corner{at.Place + Vector2(0, GetPixelSize() * 1.3f), at.Tint.WithAlpha(0)}; };
+    const auto faded = [&](Corner at) {
+        return Corner{at.Place + Vector2(0, GetPixelSize() * 1.3f), at.Tint.WithAlpha(0)};
+    };
     forEachColumn([&](Corner left, Corner right) { AddTranslucent({left, right, faded(right), faded(left)}); });
 }
 

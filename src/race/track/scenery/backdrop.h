@@ -1,5 +1,6 @@
 // The distant scenery of a track: layers of rolling land and of things that stand on it or float above it, without end
-// to both sides. The farther a layer is, the less it moves. Its object lies at the height at which the race mostly runs.
+// to both sides. The farther a layer is, the less it moves. Its object lies at the height at which the race mostly
+// runs.
 #pragma once
 
 #include "platform/art/gradient.h"

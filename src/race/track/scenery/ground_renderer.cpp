@@ -1,6 +1,7 @@
 #include "race/track/scenery/ground_renderer.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "platform/objects/object_fields.h"
 #include "race/track/path_terrain.h"
@@ -61,6 +62,13 @@ void GroundRenderer::FindClearings() {
     for (const SceneObject* root : GetRootObjects()) {
         for (const Clearing* clearing : root->GetComponentsInChildren<Clearing>())
             _clearings.push_back(clearing->GetArea());
+        for (const PathTerrain* road : root->GetComponentsInChildren<PathTerrain>()) {
+            const Line points = road->GetWorldPoints();
+            if (!road->IsClosed || points.empty()) continue;
+            const Vector2 low = std::accumulate(points.begin(), points.end(), points.front(), Vector2::Min);
+            const Vector2 high = std::accumulate(points.begin(), points.end(), points.front(), Vector2::Max);
+            _clearings.push_back({low, high - low});
+        }
     }
 }
 
@@ -78,7 +86,8 @@ void GroundRenderer::Compose(Rect seen) {
             if (floor.back().X > seen.Min.X - 1 && floor.front().X < seen.Max().X + 1) add(floor);
         }
     };
-    for (const Scatter& plants : _plants) forEachFloorInSight([&](const Line& floor) { AddScatter(plants, floor, seen); });
+    for (const Scatter& plants : _plants)
+        forEachFloorInSight([&](const Line& floor) { AddScatter(plants, floor, seen); });
     forEachFloorInSight([&](const Line& floor) { AddBody(floor, seen); });
     forEachFloorInSight([&](const Line& floor) { AddScatter(_buried, floor, seen); });
     for (const auto& wall : _walls) {
@@ -95,7 +104,12 @@ void GroundRenderer::AddScatter(const Scatter& things, const Line& floor, Rect s
         // On a slope it sinks in, until no corner hangs in the air.
         const Vector2 foot(thing.X,
                            std::min(HeightOfFloor(floor, thing.X - reach), HeightOfFloor(floor, thing.X + reach)));
-        if (std::ranges::any_of(_clearings, [&](Rect area) { return area.Grown(reach).Contains(foot); })) return;
+        const float top = foot.Y + thing.Look->GetSize().Y * thing.Scale * UnitsPerSpriteUnit;
+        const auto reachesInto = [&](Rect area) {
+            return area.Min.X < foot.X + reach && foot.X - reach < area.Max().X && area.Min.Y < top &&
+                   foot.Y < area.Max().Y;
+        };
+        if (std::ranges::any_of(_clearings, reachesInto)) return;
         AddSprite(thing, foot + Vector2(0, thing.Lift), things.Haze);
     });
 }

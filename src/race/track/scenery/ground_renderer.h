@@ -20,15 +20,15 @@ private:
     void AddScatter(const Scatter& things, const Line& floor, Rect seen);
     void AddBody(const Line& floor, Rect seen);
 
-    Ref<Sprite> _top, _wall;  // ribbons
-    Ref<Sprite> _body;        // a pattern
+    Ref<Sprite> _top, _wall;          // ribbons
+    Ref<Sprite> _body;                // a pattern
     Color _depthTint = Color::White;  // of the body at the lower edge of the screen
     std::vector<Scatter> _plants;     // from back to front
     Scatter _buried;
 
     std::vector<Line> _floors;                   // each from left to right
     std::vector<std::array<Vector2, 2>> _walls;  // with the open side on their left
-    std::vector<Rect> _clearings;                // where nothing grows, so that nothing hides a level object
+    std::vector<Rect> _clearings;                // where nothing grows, so that level objects and roads stand out
     float _thickness = 1;
 };
 

@@ -45,7 +45,7 @@ void Scatter::ForEach(float left, float right, const std::function<void(const It
     if (Sprites.empty() || Spacing <= 0) return;
     float reach = 0;
     for (const Ref<Sprite>& sprite : Sprites) reach = std::max(reach, sprite ? sprite->GetSize().X / 2 : 0);
-    reach *= GetLargestScale() * SceneryRenderer::UnitsPerSpriteUnit;
+    reach *= Scale.Y * SceneryRenderer::UnitsPerSpriteUnit;
 
     for (int cell = int(std::floor((left - reach) / Spacing)); float(cell) * Spacing < right + reach; ++cell) {
         const auto chance = [&](int question) { return SteadyChance(cell, Seed * 8 + question); };
@@ -79,7 +79,7 @@ void SceneryRenderer::Keep(const Sprite* sprite, float largestScale) {
 }
 
 void SceneryRenderer::Keep(const Scatter& scatter) {
-    for (const Ref<Sprite>& sprite : scatter.Sprites) Keep(sprite, scatter.GetLargestScale());
+    for (const Ref<Sprite>& sprite : scatter.Sprites) Keep(sprite, scatter.Scale.Y);
 }
 
 void SceneryRenderer::KeepPattern(const Sprite* pattern) {

@@ -3,6 +3,7 @@
 // start and for the size of the screen, so that neither the race nor a zoom has to wait for them.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <span>
 
@@ -31,7 +32,6 @@ struct Scatter {
 
     // Those that may reach in between two places.
     void ForEach(float left, float right, const std::function<void(const Item&)>& visit) const;
-    float GetLargestScale() const { return Scale.Y; }
 
     static constexpr auto Fields() {
         return FieldList(Field("sprites", &Scatter::Sprites), Field("spacing", &Scatter::Spacing),

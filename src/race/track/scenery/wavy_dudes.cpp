@@ -28,7 +28,8 @@ void WavyDudes::OnStart() {
     if (!match) return;
     const GameConfiguration& game = Config::Game();
     int rank = 1;
-    for (const auto& player : match->matchPlayers) rank = std::max(rank, GameConfiguration::GetRankFromTrophies(player.state.trophies));
+    for (const auto& player : match->matchPlayers)
+        rank = std::max(rank, GameConfiguration::GetRankFromTrophies(player.state.trophies));
 
     const std::vector<int>* sizesByType[] = {&game.CrowdSizeBackGroundBig, &game.CrowdSizeBackGroundSmall,
                                              &game.CrowdSizeForeGround1, &game.CrowdSizeForeGround2};
@@ -53,8 +54,8 @@ void WavyDudes::Compose(Rect seen) {
             const float beat = time * (4.5f + 2 * chance(0)) + 6 * chance(1);
             const Vector2 place(((float(seat) + 0.35f + 0.3f * chance(2)) / float(_count) - 0.5f) * _width,
                                 std::abs(std::sin(beat)) * (0.15f + 0.25f * chance(3)) - 0.15f * float(first));
-            const Scatter::Item spectator{.Look = look, .Scale = _scale * (0.88f + 0.16f * chance(4)),
-                                          .IsFlipped = chance(5) < 0.5f};
+            const Scatter::Item spectator{
+                .Look = look, .Scale = _scale * (0.88f + 0.16f * chance(4)), .IsFlipped = chance(5) < 0.5f};
             if (look) AddSprite(spectator, middle + place, _haze, 0.1f * std::cos(beat));
         }
     }
