@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <stdexcept>
 
 #include "authoring/generated_files.h"
@@ -113,8 +112,8 @@ std::string TrackBuilder::Finish() {
                                    Make("Finish", {_x - behindTheFinish, _y}),
                                    Make("FallLine", {0, lowest.y - fallDepth}), Make("Ground", {})};
     MoveBy(0, endWallHeight);
-    for (const Point point : _ground | std::views::reverse)
-        objects.back()["points"].push_back(ListOf({point.x, point.y}));
+    std::ranges::reverse(_ground);
+    for (const Point point : _ground) objects.back()["points"].push_back(ListOf({point.x, point.y}));
     objects.insert(objects.end(), _roadsAndBoxes.begin(), _roadsAndBoxes.end());
     objects.insert(objects.end(), _levelObjects.begin(), _levelObjects.end());
 
