@@ -75,7 +75,7 @@ TEST(Track, ACloudIsShownGoneForAsLongAsItIs) {
 }
 
 TEST(GameplayCamera, ZoomsOutForTheStartFollowsTheRunnerAndClosesInAtTheEnd) {
-    using enum GameplayCamera::EZoomState;
+    using enum Qelm::RaceConfig::EZoomState;
     TestGame game;
     GameController& race = StartLocalRace(game, 1);
     game.RunFrames(5);

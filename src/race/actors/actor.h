@@ -36,6 +36,7 @@ public:
     void StopAllLoopingAudioSources();
 
 protected:
+    void GetContext(Qelm::Entity*& entity) const final { entity = _entity; }
     virtual void OnSessionSet() {}
     virtual void UpdateVisual() {}
     void OnFrame() override { UpdateVisual(); }
@@ -44,7 +45,6 @@ protected:
     Qelm::QelmSession* _session = nullptr;
 
 private:
-    void GetContext(Qelm::Entity*& entity) const final { entity = _entity; }
     PlayingSound Play(std::string_view tag, bool isFlat, bool loops);
 
     std::vector<PlayingSound> _loopingSources;

@@ -98,7 +98,7 @@ private:
     void OnStart() override {
         if (!Storage::DeviceSettings->ShowInGameNames()) return;
         auto players = Player::GetPlayersList();
-        std::ranges::stable_partition(players, &Player::IsLocalPlayer);
+        std::stable_partition(players.begin(), players.end(), [](Player* player) { return player->IsLocalPlayer(); });
         for (Player* player : players) {
             SceneObject* tag = _template->Clone(GetObject());
             tag->MoveToFront();

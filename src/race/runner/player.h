@@ -52,6 +52,7 @@ public:
     Event<const Qelm::LifeState&> OnDied;
 
 private:
+    using Actor::GetContext;
     void GetContext(Qelm::PlayerEntity*& runner) const override { runner = _playerEntity; }
     void OnSessionSet() override;
     void OnFrame() override;

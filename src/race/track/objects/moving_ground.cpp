@@ -93,7 +93,7 @@ void FadeAwayPlatform::Describe(Qelm::TerrainChunk& record, Export&) const {
 
 void FadeAwayPlatform::React() {
     using FadeStatus = Qelm::GameplayEntity::FadeStatus;
-    using enum FadeStatus;
+    using enum Qelm::GameplayEntity::FadeStatus;
     struct Change {
         FadeStatus from, to;
         const char* trigger;
