@@ -114,7 +114,8 @@ ClanDetails DetailsOf(const World& world, const Clan& clan) {
                         .Tags = clan.Tags};
     // The leader stands in the middle, and the best of the others beside.
     std::vector<ClanMember> members = MembersOf(world, clan);
-    std::ranges::stable_partition(members, [](const ClanMember& member) { return member.Rank == ClanRank::Leader; });
+    std::stable_partition(members.begin(), members.end(),
+                          [](const ClanMember& member) { return member.Rank == ClanRank::Leader; });
     const std::array places = {&details.Center, &details.Left, &details.Right, &details.Leftmost, &details.Rightmost};
     for (size_t i = 0; i < std::min(places.size(), members.size()); ++i) {
         const ClanMember& member = members[i];
