@@ -1,0 +1,75 @@
+#include "ui/results/post_game.h"
+
+#include "app/audio/music.h"
+#include "app/party/party_module.h"
+#include "app/screens/scene_manager.h"
+#include "model/items/animals.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
+#include "platform/objects/object_fields.h"
+#include "ui/menu/main_menu.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+// The results of an online race come without a progression, so having one marks its statistics as applied.
+void SettleRace(GameSessionData& race) {
+    std::optional<ProgressionStats>& progression = race.Results->Progression;
+    if (race.LocalGame) return progression.reset();  // its figures are made up
+    if (progression) return;
+    ProgressionStats figures = ApplyRaceRewards();
+    if (race.PlayerResultProgression || race.TeamResultProgression) progression = std::move(figures);
+}
+
+void TellPartyOfReturn() {
+    if (!PartyModule::InParty()) return;
+    PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) {
+        const int trophies = Storage::Animals->GetCurrent().trophies;
+        card.set_trophies(trophies);
+        card.mutable_animalstate()->set_trophies(trophies);
+        card.set_readytoplay(false);
+    });
+}
+
+}  // namespace
+
+const ObjectType<PostGame> PostGame::Type{"PostGame", BaseScene::Type, Operation<&PostGame::GoToMenu>()};
+
+bool PostGame::Load(Results results, bool additive) {
+    std::shared_ptr<Results>& kept = Storage::GameSessionData->Results;
+    if (kept) results.Progression = kept->Progression;  // it is still the same race
+    kept = std::make_shared<Results>(std::move(results));
+    return SceneManager::Load(Scene::PostGame, additive, false);
+}
+
+const Results* PostGame::GetResults() {
+    const PostGame* screen = TryGetScene<PostGame>();
+    return screen ? screen->_results.get() : nullptr;
+}
+
+const ProgressionStats* PostGame::GetProgression() {
+    const Results* results = GetResults();
+    return results && results->Progression ? &*results->Progression : nullptr;
+}
+
+bool PostGame::HasTeamResult() {
+    const PostGame* screen = TryGetScene<PostGame>();
+    return screen && screen->_hasTeamResult;
+}
+
+void PostGame::OnCreate() {
+    GameSessionData& race = *Storage::GameSessionData;
+    if (!race.Results) return;
+    _results = race.Results;
+    _hasTeamResult = race.TeamResultProgression && race.Playing2V2AsPremadeTeam;
+    SettleRace(race);
+    TellPartyOfReturn();
+    QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);
+}
+
+void PostGame::OnStart() { _results ? OnOpenedEvent.Raise(*_results) : GoToMenu(); }
+
+void PostGame::GoToMenu() { MainMenu::Load(false); }
+
+}  // namespace Vantrell::Game
