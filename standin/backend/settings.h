@@ -58,7 +58,7 @@ struct WorldRules {
     Game::Economy::Rules Economy;
     ItemCounts WelcomeGift;
     int RenameCooldownHours = 0, ReportsADay = 0, DeletionDays = 0;
-    int MaxFriends = 0, MaxClanMembers = 0;
+    int MaxFriends = 0;
     std::vector<std::string> ForbiddenWords;  // in names; in small letters
     std::vector<int> BotDifficultyByRank;     // of the best human's animal, from 0 on; the last holds for all above
     ResidentRules Residents;
@@ -67,8 +67,8 @@ struct WorldRules {
         return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::WelcomeGift>(),
                          Field<&WorldRules::RenameCooldownHours>(), Field<&WorldRules::ReportsADay>(),
                          Field<&WorldRules::DeletionDays>(), Field<&WorldRules::MaxFriends>(),
-                         Field<&WorldRules::MaxClanMembers>(), Field<&WorldRules::ForbiddenWords>(),
-                         Field<&WorldRules::BotDifficultyByRank>(), Field<&WorldRules::Residents>());
+                         Field<&WorldRules::ForbiddenWords>(), Field<&WorldRules::BotDifficultyByRank>(),
+                         Field<&WorldRules::Residents>());
     }
 };
 

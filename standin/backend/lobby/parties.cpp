@@ -6,6 +6,7 @@
 #include "foundation/length_prefix.h"
 #include "model/items/outfit.h"
 #include "standin/backend/state/names.h"
+#include "standin/common/secrets.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -89,7 +90,7 @@ void Parties::Connect(Connection& line, const PartyWire::ConnectionRequest& requ
 
 std::string Parties::Create(const std::string& playerId, PartyWire::GameMode mode, Connection* line) {
     Remove(playerId);
-    Party& party = _parties.emplace_back(Party{NewObjectId(), mode});
+    Party& party = _parties.emplace_back(Party{StandIn::RandomText(24), mode});  // who knows the id may join
     Seat(party, playerId, line);
     return party.Id;
 }

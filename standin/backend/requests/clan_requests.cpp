@@ -1,6 +1,7 @@
 // Who may do what in a clan.
 #include "model/messages/clans.h"
 #include "model/social/clan_ranks.h"
+#include "model/social/clans.h"
 #include "model/store/store_configuration.h"
 #include "standin/backend/requests/routes.h"
 #include "standin/backend/state/clan_life.h"
@@ -29,20 +30,15 @@ const Clan& NamedOrOwnClan(Call& call, const std::optional<std::string>& id, int
     return call.World.Clans.At(*id);
 }
 
-bool HasRoom(Call& call, const Clan& clan) {
-    return std::ssize(clan.Members) < call.World.Settings.Rules.MaxClanMembers;
-}
+bool HasRoom(const Clan& clan) { return std::ssize(clan.Members) < Clans::MaxClanMembers; }
 
 // Of a request to create or to edit.
 void SetTerms(Clan& clan, const auto& request) {
-    constexpr size_t mostChoices = 3, longestLanguage = 32;
     const auto isTag = [](ClanTags tag) { return tag >= ClanTags::COMPETITIVE && tag <= ClanTags::FRIENDLY; };
-    const auto isLanguage = [](const std::string& name) {
-        return name.size() <= longestLanguage && CleanLine(name) == name;
-    };
-    Require(request.SumTrophyRequiredToJoin >= 0 && request.Tags.size() <= mostChoices &&
-                request.Languages.size() <= mostChoices && std::ranges::all_of(request.Tags, isTag) &&
-                std::ranges::all_of(request.Languages, isLanguage),
+    const auto isLanguage = [](std::string_view name) { return std::ranges::count(Clans::LANGUAGE_LIST, name) > 0; };
+    Require(request.SumTrophyRequiredToJoin >= 0 && std::ssize(request.Tags) <= Clans::MAX_NUMBER_OF_TAGS &&
+                request.Languages.size() <= std::size(Clans::LANGUAGE_LIST) &&
+                std::ranges::all_of(request.Tags, isTag) && std::ranges::all_of(request.Languages, isLanguage),
             Codes::InvalidMessage);
     clan.Open = request.Open;
     clan.TrophiesRequired = request.SumTrophyRequiredToJoin;
@@ -92,13 +88,17 @@ void SetMotd(Call& call, const SetClanMotdRequest& request) {
 // A clan that names no language speaks all.
 GetOpenClansResponse FindOpenClans(Call& call, const GetOpenClansRequest& request) {
     constexpr size_t mostClans = 50;
+    const std::string any(Clans::LANGUAGE_LIST[0]),
+        language = request.Language.value_or("").empty() ? any : *request.Language;
     std::vector<OpenClanState> found;
     for (const auto& [id, clan] : call.World.Clans.All()) {
+        const auto names = [&languages = clan.Languages](std::string_view one) {
+            return std::ranges::count(languages, one) > 0;
+        };
         const bool hasTag =
             request.Tags.empty() || std::ranges::find_first_of(clan.Tags, request.Tags) != clan.Tags.end();
-        const bool speaks = request.Language.value_or("").empty() || clan.Languages.empty() ||
-                            std::ranges::count(clan.Languages, *request.Language) > 0;
-        if (!clan.Open || !HasRoom(call, clan) || !hasTag || !speaks) continue;
+        const bool speaks = language == any || clan.Languages.empty() || names(language) || names(any);
+        if (!clan.Open || !HasRoom(clan) || !hasTag || !speaks) continue;
         found.push_back({clan.State, RatingOf(call.World, clan), static_cast<int>(clan.Members.size()), clan.Tags});
     }
     std::ranges::stable_sort(found, std::greater(), &OpenClanState::Rating);
@@ -110,7 +110,7 @@ JoinOpenClanResponse JoinOpenClan(Call& call, const JoinOpenClanRequest& request
     const Clan& clan = NamedOrOwnClan(call, request.ClanId, Codes::ClanJoinOpenNoClan);
     Require(call.Me().ClanId.empty(), Codes::ClanJoinOpenAlreadyInClan);
     Require(clan.Open && call.Me().SumTrophies() >= clan.TrophiesRequired, Codes::ClanJoinOpenNotOpen);
-    Require(HasRoom(call, clan), Codes::ClanJoinOpenFull);
+    Require(HasRoom(clan), Codes::ClanJoinOpenFull);
     return {request.ClanId, JoinClan(call.World, call.World.Clans.Edit(request.ClanId), call.Me())};
 }
 
@@ -121,7 +121,7 @@ void InviteToClan(Call& call, const InviteToClanRequest& request) {
     Require(Ranks::CanInvite(clan.Members.at(call.PlayerId)), Codes::ClanInviteNoPermission);
     Require(guest.Id != call.PlayerId, Codes::ClanInviteSelf);
     Require(guest.ClanId.empty(), Codes::ClanInviteClanAlreadyInClan);
-    Require(HasRoom(call, clan), Codes::ClanInviteClanFull);
+    Require(HasRoom(clan), Codes::ClanInviteClanFull);
     std::erase_if(guest.ClanInvites, [&](const ClanInvite& invite) { return !call.World.Clans.Find(invite.ClanId); });
     if (std::ranges::count(guest.ClanInvites, clan.State.Id, &ClanInvite::ClanId) == 0) {
         Require(std::ssize(guest.ClanInvites) < mostInvitations, Codes::ClanInvitePlayerBlocked);
@@ -136,7 +136,7 @@ AcceptClanResponse AcceptClan(Call& call, const AcceptClanRequest& request) {
     const Clan& clan = NamedOrOwnClan(call, id, Codes::ClanAcceptInviteNoInvite);
     Require(std::ranges::count(call.Me().ClanInvites, id, &ClanInvite::ClanId) > 0, Codes::ClanAcceptInviteNoInvite);
     Require(call.Me().ClanId.empty(), Codes::ClanAcceptInviteAlreadyInClan);
-    Require(HasRoom(call, clan), Codes::ClanAcceptInviteClanFull);
+    Require(HasRoom(clan), Codes::ClanAcceptInviteClanFull);
     return {request.ClanInvite, JoinClan(call.World, call.World.Clans.Edit(id), call.Me())};
 }
 
@@ -151,7 +151,7 @@ void LeaveOwnClan(Call& call, const Bare&) {
     LeaveClan(call.World, call.Me());
 }
 
-// One step at a time.
+// One step at a time, and never to a third co-leader.
 void ChangeClanRank(Call& call, const ChangeClanRankRequest& request) {
     Clan& clan = EditOwnClan(call, Codes::ClanChangeRankNoClan);
     Require(request.PlayerId != call.PlayerId, Codes::ClanChangeRankSelf);
@@ -160,6 +160,9 @@ void ChangeClanRank(Call& call, const ChangeClanRankRequest& request) {
     Require(request.TargetRank != theirs, Codes::ClanChangeRankNoChange);
     Require((request.TargetRank == Ranks::Promote(theirs) && Ranks::CanPromote(mine, theirs)) ||
                 (request.TargetRank == Ranks::Demote(theirs) && Ranks::CanDemote(mine, theirs)),
+            Codes::ClanChangeRankNoPermission);
+    const auto isCoLeader = [](const auto& member) { return member.second == ClanRank::CoLeader; };
+    Require(request.TargetRank != ClanRank::CoLeader || std::ranges::count_if(clan.Members, isCoLeader) < 2,
             Codes::ClanChangeRankNoPermission);
     ChangeRank(call.World, clan, call.Look(request.PlayerId), request.TargetRank);
     if (request.TargetRank == ClanRank::Leader) ChangeRank(call.World, clan, call.Me(), ClanRank::CoLeader);

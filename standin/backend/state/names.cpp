@@ -5,6 +5,7 @@
 #include "foundation/services/chance.h"
 #include "foundation/text/input_checker.h"
 #include "foundation/text/unicode.h"
+#include "model/social/clans.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -19,7 +20,8 @@ bool IsValidUsername(const std::string& name) {
 bool IsValidClanName(const std::string& name) {
     const std::u16string units = ToUtf16(name);
     const auto letters = std::ranges::count_if(units, [](char16_t unit) { return IsLetter(unit) || IsDigit(unit); });
-    return letters >= 3 && units.size() <= 24 && letters + std::ranges::count(units, u' ') == std::ssize(units);
+    return letters >= Clans::MIN_LENGTH_CLAN_NAME && std::ssize(units) <= Clans::MAX_LENGTH_CLAN_NAME &&
+           letters + std::ranges::count(units, u' ') == std::ssize(units);
 }
 
 bool HasForbiddenWord(const World& world, const std::string& name) {

@@ -7,6 +7,7 @@
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
 #include "model/items/outfit.h"
+#include "model/social/clans.h"
 #include "model/store/store_configuration.h"
 #include "standin/backend/state/clan_life.h"
 #include "standin/backend/state/friendships.h"
@@ -65,6 +66,7 @@ void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player
     clan.TrophiesRequired = plan.TrophiesRequired;
     clan.Tags = plan.Tags;
     clan.Motd = plan.Motd;
+    clan.Languages.emplace_back(Clans::LANGUAGE_LIST[0]);
     for (Player* member : members.first(members.size() - 1)) {
         JoinClan(world, clan, *member);
         clan.Members[member->Id] = static_cast<ClanRank>(chance.Next(static_cast<int>(ClanRank::CoLeader)));

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "economy/calendar.h"
+#include "foundation/services/chance.h"
 #include "foundation/text/unicode.h"
 #include "standin/common/secrets.h"
 
@@ -26,12 +27,13 @@ const std::string& Clan::LeaderId() const {
 }
 
 std::string NewObjectId(std::string_view before) {
-    constexpr size_t timeDigits = 8, randomDigits = 16;
+    constexpr size_t timeDigits = 8;
     const std::string_view digits = before.substr(0, timeDigits);
     int64_t secondBefore = 0;
     std::from_chars(digits.data(), digits.data() + digits.size(), secondBefore, 16);
     const int64_t second = std::max(Economy::Now() / 1000, secondBefore + 1);
-    return ToLowerAscii(Format("{0:X8}", second)) + StandIn::RandomText(randomDigits);
+    const int high = Current<Chance>().Next(INT32_MAX), low = Current<Chance>().Next(INT32_MAX);
+    return ToLowerAscii(Format("{0:X8}{1:X8}{2:X8}", second, high, low));
 }
 
 }  // namespace Vantrell::Game::Backend

@@ -141,7 +141,7 @@ struct Chronicle {
 };
 
 // It begins with the second of its making, which clients read. They order a feed by that alone, so an id is later than
-// the one before it even within one second.
+// the one before it even within one second. It is no secret.
 std::string NewObjectId(std::string_view before = {});
 
 }  // namespace Vantrell::Game::Backend

@@ -1,0 +1,323 @@
+// The game's own client against the local server. It hears only of differences, and must still hold after any run of
+// requests what a fresh login would give it. Where a screen changes the model before it asks, the test does the same.
+#include <gmock/gmock.h>
+
+#include "app/online/social_server.h"
+#include "app/online/social_server_module.h"
+#include "backend/wire_player.h"
+#include "economy/seeded_chance.h"
+#include "game/start/wiring.h"
+#include "model/account/player_account.h"
+#include "model/account/progression.h"
+#include "model/account/statistics.h"
+#include "model/config/award_configuration.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/items/outfit.h"
+#include "model/match/game_session_data.h"
+#include "model/match/race_rewards.h"
+#include "model/messages/account.h"
+#include "model/messages/clans.h"
+#include "model/messages/friends.h"
+#include "model/messages/purchases.h"
+#include "model/messages/rewards.h"
+#include "model/season/battle_pass_progression.h"
+#include "model/social/clans.h"
+#include "model/storage.h"
+#include "model/store/store.h"
+#include "model/store/store_configuration.h"
+#include "support/log_capture.h"
+#include "support/screens/test_game.h"
+#include "support/test_server.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using Normal = RequestTypes::Normal;
+
+// By the path of a value. Of other players it holds only what the server tells when it changes.
+using Snapshot = std::map<std::string, std::string>;
+
+void NoteBelongings(Snapshot& model) {
+    for (const auto& [id, count] : Storage::Inventory->GetItems()) {
+        if (count != 0) model[Format("item {0}", id)] = ToText(count);
+    }
+    for (const auto& [id, animal] : Storage::Animals->AnimalStates())
+        model[Format("animal {0}", id)] = WriteJson(animal);
+    for (const int id : Storage::Inventory->Icons.GetAllAvailableIconIds()) model[Format("icon {0}", id)] = "owned";
+    for (const auto& offer : Storage::Store->Offers) model["offer " + offer->Id] = WriteJson(*offer);
+    model["chosen"] = Format("{0} {1}", Storage::Animals->AnimalId(), Storage::Inventory->Icons.ActiveIcon());
+}
+
+void NoteProgress(Snapshot& model) {
+    const PlayerAccount& account = *Storage::Account;
+    const Progression& progression = *Storage::Progression;
+    model["account"] =
+        Format("{0}#{1} {2} {3}", account.Username(), account.UsernameCode(), account.Level(), account.Experience());
+    model["settings"] = ToText(account.GetAccountSetting(AccountSetting::ChatOptOut));
+    model["games"] = ToText(Storage::Statistics->GetTotalGamesPlayed());
+    model["paw tokens"] = Format("{0} {1}", progression.PawTokenBuffer(), progression.PawTokenTimer());
+    model["gems"] = WriteJson(progression.DailyRewards) + WriteJson(progression.DailyGemBankState);
+    model["elites"] = WriteJson(Storage::GameModeStorage->ElitesPlayerCycleState);
+    for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
+        model["road " + step.Id] = ToText(account.HasClaimedRunnersRoadStep(step.Id));
+    }
+    for (const MapPool& pool : Storage::MapPoolStatus->GetCurrentMapPools()) {
+        model[Format("maps {0}", pool.GameMode)] = pool.LastClaimedCycleKey;
+    }
+    const auto [pass, standing] = Storage::BattlePass->TryGetActiveBattlePass().value();
+    model["pass"] = Format("{0} {1}", standing.GetTotalProgress(), standing.HasPremium());
+    for (const auto& [tier, slot] : pass.track) {
+        std::string& line = model[Format("tier {0}", tier)] = ToText(standing.GetClaimedRepeatableForStep(tier));
+        for (const auto* claims : {&standing.GetFreeClaimedRewards(), &standing.GetPremiumClaimedRewards()}) {
+            line += claims->contains(tier) ? WriteJson(claims->at(tier)) : "{}";
+        }
+    }
+    for (int day = 0; day < Storage::BattlePass->Quests.Count(); ++day) {
+        const auto& entry = Storage::BattlePass->Quests[day].Entry;
+        if (entry) model[Format("quest {0}", day)] = WriteJson(entry->quests);
+    }
+}
+
+void NoteCompany(Snapshot& model) {
+    for (const auto& one : Storage::Friends->Friends) {
+        model["friend " + one->PlayerId] = Format("{0} {1}", one->Favorite, one->IsOnline());
+    }
+    for (const auto& one : Storage::Friends->FriendRequests) model["request " + one->PlayerId] = "open";
+    for (const auto& message : Storage::DirectMessages->Messages) model["message " + message->Id] = message->Subject;
+    const Clans& clan = *Storage::Clan;
+    model["clan"] = WriteJson(clan.State) + WriteJson(clan.ClanRank) + ToText(clan.KickedMessage.has_value());
+    for (const auto& member : clan.ClanMembers) model["member " + member->PlayerId] = WriteJson(member->Rank);
+    for (const ClanInviteDetails& invite : clan.ClanInvites) model["invitation " + invite.ClanState.Id] = "open";
+}
+
+class Agreement : public testing::TestWithParam<int> {
+protected:
+    Agreement() {
+        game.Clock.Set(DateTime(2026, 3, 4, 12));  // within the season
+        const auto registered =
+            ReadJson<RegisterResponse>(server.Server.Post(Request(RegisterRequest()).Serialize()), "");
+        Storage::Account->SetPlayerId(me = registered.PlayerId);
+        Storage::Account->SetAuthToken(registered.AuthToken);
+        SocialServerModule::Instance().Initialize();
+        Settle();
+    }
+
+    // Answers lead to further requests.
+    void Settle() {
+        for (int turn = 0; turn < 4; ++turn) {
+            SocialServer::Instance().Update();
+            server.Update();
+        }
+        SocialServer::Instance().Update();
+    }
+    void Send(Request request) {
+        log.push_back(request.Serialize());
+        SocialServer::Instance().SendRequest(std::move(request));
+        Settle();
+    }
+    void LogInAfresh() {
+        Storage::Clear();
+        SocialServer::Instance().Disconnect();
+        SocialServer::Instance().Connect();
+        Settle();
+        ASSERT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
+        Send(GetBattlePassQuestsRequest{1});
+    }
+
+    template <class T>
+    T OneOf(const std::vector<T>& choices) {
+        return choices.empty() ? T() : Economy::DrawOne(choices, chance);
+    }
+    int AnyProduct(auto&& fits) {
+        std::vector<int> ids;
+        for (const auto& [id, product] : Config::Store().All) {
+            if (fits(id)) ids.push_back(id);
+        }
+        return OneOf(ids);
+    }
+    // Now and then one that isn't the player's.
+    int MostlyOwn(auto&& isOfKind) {
+        return chance.Next(8) == 0 ? AnyProduct(isOfKind) : OneOf(Storage::Inventory->GetKeysWhere(isOfKind));
+    }
+    std::string AnyPlayer() {
+        std::vector<std::string> ids(20, ben.PlayerId);
+        for (const auto& [id, player] : server.World().Players.All()) ids.push_back(id);
+        for (const auto& known : Storage::Friends->AllFriends()) ids.push_back(known->PlayerId);
+        return OneOf(ids);
+    }
+    std::string AnyClan() {
+        std::vector<std::string> ids(5, server.Account(ben.PlayerId).ClanId);
+        for (const auto& [id, clan] : server.World().Clans.All()) ids.push_back(id);
+        return OneOf(ids);
+    }
+
+    void Shop() {
+        switch (chance.Next(7)) {
+            case 0:
+                return Send(PurchaseStoreOfferRequest{OneOf(Storage::Store->Offers)->Id});
+            case 1:
+                return Send(ApplyProductRequest{MostlyOwn(ItemKinds::IsLootChest)});
+            case 2: {
+                const int animal = MostlyOwn(ItemKinds::IsAnimal), level = Storage::Animals->GetLevel(animal) + 1;
+                if (chance.Next(2) == 0) return Send(PurchaseItemRequest{ItemKinds::GetAnimalUpgradeId(animal, level)});
+                return Send(LevelUpAnimalRequest{animal, level, OneOf<int>({Items::Coins, Items::Gems})});
+            }
+            case 3:
+                return Send(
+                    PurchaseItemRequest{AnyProduct(OfKind<200, 9000, 13000, 35000, 36000>()), 1 + chance.Next(2)});
+            default:
+                return Send(PurchaseItemRequest{AnyProduct([](int) { return true; })});
+        }
+    }
+
+    void Claim() {
+        const BattlePassSlot& tier = Economy::ActivePass()->track.at(1 + chance.Next(36));
+        const bool premium = tier.GetNumFree() == 0 || chance.Next(2) == 0;
+        const auto message = OneOf(Storage::DirectMessages->Messages.ToArray());
+        const ClaimBattlePassRewardRequest oneTier{1, tier.StepId, premium, tier.GetRewards(premium).begin()->first};
+        const ClaimRunnersRoadRewardRequest step{OneOf(Config::Awards().RunnersRoad.Steps).Id};
+        Send(OneOf<Request>({oneTier, oneTier, oneTier, step, step, step, ClaimAllBattlePassRewardsRequest{1},
+                             ClaimDailyRewardRequest::CreateClaimGemVideo(), ClaimElitesTicketsRequest(),
+                             ClaimNewMapsRequest{static_cast<Qelm::GameMode>(chance.Next(4)), chance.Next(2)},
+                             ClaimDirectMessageRewardRequest{message ? message->Id : ""}, GetStoreOffersRequest(),
+                             GetReferralStatusRequest(), ChangeUsernameRequest{OneOf<std::string>({"Ann", "Anna"})}}));
+    }
+
+    void Choose() {
+        Qelm::AnimalState& animal = Storage::Animals->Get(OneOf(Storage::Inventory->GetKeysWhere(ItemKinds::IsAnimal)));
+        switch (chance.Next(5)) {
+            case 0:
+                Storage::Animals->SetAnimalId(MostlyOwn(ItemKinds::IsAnimal));
+                return Send(SelectAnimalRequest{Storage::Animals->AnimalId()});
+            case 1:
+                if (const int item = MostlyOwn(OfKind<2000, 3000, 4000, 5000, 6000>())) {
+                    Utils::Extensions::SetAccessory(animal, item);
+                }
+                return chance.Next(2) ? Send(SetAnimalOutfitRequest::For(animal)) : Send(SetOutfitRequest::For(animal));
+            case 2: {
+                auto request = SetAnimalPowerupsRequest::For(animal);
+                const Product& powerup = *StoreConfiguration::GetProduct(MostlyOwn(ItemKinds::IsPowerup));
+                request.PowerupLoadout.SetSelectedPowerupForCategory(powerup.Category, powerup.ProductId);
+                return Send(request);
+            }
+            case 3: {
+                const int icon = AnyProduct([](int id) { return ItemKinds::IsPlayerIcon(id); });
+                Storage::Inventory->Icons.SetActiveIcon(icon);
+                return Send(ChangePlayerIconRequest{icon});
+            }
+            default:
+                Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, chance.Next(2));
+                return Settle();
+        }
+    }
+
+    // Without the running, which the server's own tests have.
+    void Race() {
+        Economy::RaceOutcome race{
+            OneOf<Qelm::GameMode>({Qelm::GameMode::QuickPlay, Qelm::GameMode::Elites, Qelm::GameMode::TwoVsTwo}),
+            Storage::Animals->AnimalId(), 1 + chance.Next(4)};
+        race.PlaceOfMate = race.Place % 4 + 1;
+        race.HasWon = race.Place == 1;
+        race.Deeds.emplace().Hits = race.Deeds->PowerupsUsed = chance.Next(3);
+        Storage::ClearGameSessionData();
+        server.Edit(me, [&](Backend::Player& account) {
+            Storage::GameSessionData->PlayerResultProgression =
+                SettleRace(account, race, server.World().EconomyRules());
+        });
+        log.push_back(Format("a race in {0}", race.Mode));
+        Storage::Statistics->IncGamesPlayed(race.Mode, false);
+        ApplyRaceRewards();
+    }
+
+    // Either of the two does it.
+    void Mingle() {
+        const bool isBen = chance.Next(2) == 0;
+        const std::string other = isBen ? me : AnyPlayer(), clan = isBen ? server.Account(me).ClanId : AnyClan();
+        const Request request = OneOf<Request>(
+            {FriendRequest{other}, FriendRequest{other}, AcceptFriendInviteRequest{other}, RemoveFriendRequest{other},
+             RemoveFriendInviteRequest{other}, FavoriteFriendRequest{other, true}, AddReferralFriendRequest{other},
+             CreateClanRequest{isBen ? "Bens" : "Anns", {}, true}, JoinOpenClanRequest{clan},
+             InviteToClanRequest{other}, AcceptClanRequest{{clan, other}}, RemoveClanInviteRequest{{clan, other}},
+             Request(Normal::LeaveClan), ChangeClanRankRequest{other, static_cast<ClanRank>(chance.Next(3))},
+             KickPlayerFromClanRequest{other}, SendClanChatRequest{"Hello"}, SetClanMotdRequest{"Run"}});
+        if (!isBen) return Send(request);
+        log.push_back("Ben: " + request.Serialize());
+        ben.Code(request);
+        Settle();
+    }
+
+    void DoSomething() {
+        (this->*OneOf<void (Agreement::*)()>({&Agreement::Shop, &Agreement::Shop, &Agreement::Claim, &Agreement::Claim,
+                                              &Agreement::Choose, &Agreement::Race, &Agreement::Mingle,
+                                              &Agreement::Mingle}))();
+    }
+
+    Snapshot TakeSnapshot() {
+        Send(GetReferralStatusRequest());  // brings what a login would
+        Snapshot model;
+        NoteBelongings(model);
+        NoteProgress(model);
+        NoteCompany(model);
+        // Nothing can tell a client that a clan which has invited it is gone.
+        for (const ClanInviteDetails& invite : Storage::Clan->ClanInvites) {
+            if (!server.World().Clans.Find(invite.ClanState.Id)) model.erase("invitation " + invite.ClanState.Id);
+        }
+        return model;
+    }
+
+    LogCapture lines;
+    TestGame game;
+    Wiring wiring{game.Hooks};
+    TestServer server{game.Clock};
+    Backend::WirePlayer ben{server.Server.GetPorts(), [this] { server.Update(); }, "Ben"};
+    Economy::SeededChance chance{ToText(GetParam())};
+    std::string me;
+    std::vector<std::string> log;  // since the last login
+};
+
+TEST_P(Agreement, TheClientsModelEqualsAFreshLogin) {
+    int refused = 0, granted = 0;
+    const auto refusals =
+        SocialServer::OnNetworkErrorEvent.Subscribe([&](const Request*, const Response&) { ++refused; });
+    const auto grants = SocialServer::OnNetworkSuccessEvent.Subscribe(
+        [&](const Request*, const Response& answer) { granted += answer.As<PurchaseItemResponse>() != nullptr; });
+    for (int evening = 0; evening < 40; ++evening) {
+        game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromDays(chance.Next(3)));
+        for (const std::string& id : {me, ben.PlayerId}) {
+            server.Edit(id, [&](Backend::Player& account) {
+                account.Grant({{101, 2000}, {102, 150}, {105, 100}, {8000, 100}, {104, 100}});
+            });
+        }
+        LogInAfresh();
+        log.clear();
+        for (int deed = 0; deed < 40; ++deed) {
+            DoSomething();
+            game.Clock.Advance(TimeSpan::FromMilliseconds(100));
+        }
+        for (int second = 0; second < 6; ++second) {  // until the residents have done their part
+            game.Clock.Advance(TimeSpan::FromSeconds(1));
+            ben.Code(HeartbeatRequest());
+            Settle();
+        }
+
+        const Snapshot held = TakeSnapshot();
+        LogInAfresh();
+        Snapshot fresh = TakeSnapshot();
+        // Quests that have opened meanwhile are asked for when they are shown.
+        std::erase_if(
+            fresh, [&](const auto& value) { return value.first.starts_with("quest") && !held.contains(value.first); });
+        std::vector<std::pair<std::string, std::string>> differences;
+        std::ranges::set_symmetric_difference(held, fresh, std::back_inserter(differences));
+        ASSERT_THAT(differences, testing::IsEmpty()) << "on evening " << evening << " after " << WriteJson(log);
+    }
+    EXPECT_GT(granted, 50);
+    EXPECT_GT(refused, 50);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Agreement, testing::Values(1, 2, 3));
+
+}  // namespace
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,166 @@
+#include <gmock/gmock.h>
+
+#include "economy/calendar.h"
+#include "economy/claims.h"
+#include "economy/quests.h"
+#include "economy/race_settlement.h"
+#include "economy/season_pass.h"
+#include "economy/shop.h"
+#include "economy/wardrobe.h"
+#include "model/config/shipped_configuration.h"
+#include "support/test_clock.h"
+
+namespace Vantrell::Game::Economy {
+
+namespace {
+
+using Qelm::GameMode;
+using testing::ElementsAre;
+using testing::Pair;
+using testing::SizeIs;
+
+constexpr int coins = Items::Coins, gems = Items::Gems, sparks = 105, fox = 1000, basket = 13001;
+
+class AnAccount : public testing::Test {
+protected:
+    // 0 when it is allowed. A refusal must leave the account as it was.
+    int CodeOf(const std::function<void()>& deed) {
+        const Account before = account;
+        try {
+            deed();
+            return 0;
+        } catch (const Refusal& refusal) {
+            EXPECT_EQ(FirstDifference(before, account), "");
+            return refusal.Code;
+        }
+    }
+    void PassDays(double days) { clock.Advance(TimeSpan::FromDays(days)); }
+
+    TestClock clock{DateTime(2026, 3, 4, 12)};  // a Wednesday
+    const ShippedConfiguration shipped;
+    const Rules rules{.ChestPulls = {{basket, {100, 15}}},
+                      .AccessoriesOnOffer = 4,
+                      .AnimalsOnLoan = 2,
+                      .WeekendsDoublePawTokens = true};
+    Account account = Account::Open("ann");
+};
+
+TEST_F(AnAccount, BuysOnlyWhatIsForSaleUnlockedMissingAndAffordable) {
+    account.Grant({{coins, 3900}, {gems, 300}, {sparks, 1000}, {8000, 25}});
+    const struct {
+        int product, amount, code;
+    } purchases[] = {{99999, 1, 73},       {3009, 1, 73},  {coins, 1, 73}, {9001, 0, 1},   {9001, -1, 1},
+                     {9001, INT32_MAX, 1}, {3001, 2, 1},   {3001, 1, 0},   {3001, 1, 25},  {7008, 1, 73},
+                     {32008, 1, 73},       {7500, 1, 73},  {7100, 1, 0},   {33100, 1, 25}, {30001, 1, 0},
+                     {31001, 1, 25},       {30002, 1, 61}, {35001, 1, 0},  {35002, 1, 25}, {36001, 100, 73},
+                     {9001, 3, 24},        {9001, 2, 0},   {20003, 1, 73}, {20002, 1, 0},  {20003, 1, 73},
+                     {20022, 1, 131}};
+    for (const auto& one : purchases) {
+        EXPECT_EQ(CodeOf([&] { Buy(account, one.product, one.amount, rules); }), one.code) << &one - purchases;
+    }
+    EXPECT_EQ(account.Count(coins), 3900 - 400 - 3000 + 500 - 50);
+    EXPECT_EQ(account.Count(8000), 0) << "a level costs its experience, however it is bought";
+    EXPECT_EQ(account.Animal().level, 2);
+    for (const int id : {fox, 1001}) EXPECT_EQ(account.Animals.at(id).powerupLoadout.Defensive(), 7100);
+}
+
+TEST_F(AnAccount, FindsNoAccessoryTwiceAndThenExperience) {
+    const int missing =
+        static_cast<int>(MissingAndForSale(account, [](int id) { return ItemKinds::IsAccessory(id); }).size());
+    const Haul haul = Receive(account, {{basket, missing + 1}}, rules);
+    EXPECT_THAT(haul.Rewards, SizeIs(missing + 3));
+    EXPECT_EQ(haul.Chests.back().StatusCode, UnpackOperation::OwnsEverythingInPool);
+    EXPECT_EQ(account.Count(8000), 15);
+    EXPECT_EQ(CodeOf([&] { OpenOwnChest(account, basket, rules); }), 29);
+}
+
+TEST_F(AnAccount, HasEachDaysOffersAndGemsOnce) {
+    const StoreOffer video = TodaysOffers(account, rules).at(0), hat = TodaysOffers(account, rules).at(2);
+    EXPECT_EQ(CodeOf([&] { BuyOffer(account, hat.Id, rules); }), 61);
+    EXPECT_EQ(CodeOf([&] { BuyOffer(account, video.Id, rules); }), 0);
+    EXPECT_EQ(CodeOf([&] { BuyOffer(account, video.Id, rules); }), 405);
+    EXPECT_THAT(ClaimGemBank(account), ElementsAre(Pair(gems, 6)));
+    EXPECT_EQ(CodeOf([&] { ClaimGemBank(account); }), 66);
+
+    PassDays(3);
+    account.Grant(coins, 9000);
+    EXPECT_EQ(CodeOf([&] { BuyOffer(account, hat.Id, rules); }), 405);
+    EXPECT_FALSE(TodaysOffers(account, rules).at(0).Purchased());
+    EXPECT_THAT(ClaimGemBank(account), ElementsAre(Pair(gems, 12)));
+}
+
+TEST_F(AnAccount, ClaimsEachRewardOfThePassOnce) {
+    account.Grant(Items::PawTokens, 100);
+    const std::pair<ClaimBattlePassRewardRequest, int> claims[] = {
+        {{7, 2, false, coins}, 135}, {{1, 2, true, sparks}, 136}, {{1, 5, false, coins}, 137},
+        {{1, 2, false, gems}, 138},  {{1, 2, false, coins}, 0},   {{1, 2, false, coins}, 139}};
+    for (const auto& claim : claims)
+        EXPECT_EQ(CodeOf([&] { ClaimPassReward(account, claim.first, rules); }), claim.second);
+    EXPECT_THAT(ClaimAllPassRewards(account, 1, rules).Rewards, ElementsAre(Pair(sparks, 20)));
+    EXPECT_EQ(CodeOf([&] { ClaimAllPassRewards(account, 1, rules); }), 141);
+
+    account.Grant({{35001, 1}, {Items::PawTokens, 5405}});
+    ClaimAllPassRewards(account, 1, rules);
+    account.Grant(Items::PawTokens, 300);
+    EXPECT_THAT(ClaimAllPassRewards(account, 1, rules).Rewards, ElementsAre(Pair(coins, 600))) << "two repeats";
+}
+
+TEST_F(AnAccount, BorrowsAnimalsForAWeek) {
+    RenewLoans(account, rules);
+    const int loan = AnimalsOnLoan(rules).at(0);
+    EXPECT_FALSE(CanUseAnimal(account, loan, rules));
+    account.ClaimedRoadSteps = {"animals-on-loan"};
+    account.SelectedAnimal = loan;
+    PassDays(4.49);
+    EXPECT_TRUE(CanUseAnimal(account, loan, rules));
+    PassDays(0.02);
+    RenewLoans(account, rules);
+    EXPECT_EQ(account.SelectedAnimal, fox);
+    EXPECT_FALSE(account.Animals.contains(loan));
+}
+
+TEST_F(AnAccount, IsPaidForARaceFromAllSources) {
+    PassDays(3);
+    account.ClaimedRoadSteps = {"season-pass"};
+    account.Grant({{PawTokenDoublers, 4}, {ExperienceDoublers, 100}});
+    account.Animals.at(fox).trophies = 75;
+    RaceOutcome race{.AnimalId = fox, .Place = 1, .HasWon = true, .Deeds = Qelm::GameStatistics::PlayerStatistics()};
+    const PlayerStats stats = SettleRace(account, race, rules);
+
+    EXPECT_EQ(account.Animal().trophies, 87);
+    EXPECT_EQ(stats.itemsrewards_size(), 1) << "two ranks share an entry";
+    EXPECT_EQ(std::pair(account.Count(coins), account.Count(sparks)), std::pair(40, 10));
+    EXPECT_EQ(std::pair(account.Level, account.Experience), std::pair(2, 25));
+    EXPECT_EQ(account.Count(8000), 32);
+    constexpr int place = 10, doubled = 4, weekend = 10, level = 15, quest = 60;
+    EXPECT_EQ(account.Passes[1].Progress, place + doubled + weekend + level + quest);
+
+    const auto quests = Quests(account, *ActivePass());
+    EXPECT_EQ(quests[0]->quests[0].progression, 1);
+    EXPECT_TRUE(quests[2]->IsComplete());
+    EXPECT_TRUE(quests[3] && !quests[5] && !quests[7]) << "one needs the upgrade, one three completed";
+}
+
+TEST_F(AnAccount, RunsOutOfPawTokensUntilTimeRefillsThem) {
+    account.ClaimedRoadSteps = {"season-pass"};
+    for (int race = 0; race < 18; ++race) SettleRace(account, {.AnimalId = fox}, rules);
+    EXPECT_EQ(SettleRace(account, {.AnimalId = fox}, rules).pawtokenrewards(0).total(), 0);
+    clock.Advance(TimeSpan::FromHours(5));
+    EXPECT_EQ(RefillPawTokens(account), Now() + 3'600'000);
+    EXPECT_EQ(account.PawTokenBuffer, 30);
+}
+
+TEST_F(AnAccount, IsPaidForATeamsRankOnlySoOften) {
+    const RaceOutcome race{.Mode = GameMode::TwoVsTwo, .AnimalId = fox, .Place = 2, .PlaceOfMate = 1, .HasWon = true};
+    for (int time = 1; time <= 2; ++time) {
+        TeamStanding team{.Medals = 995, .Rank = 9};
+        const TeamStats stats = SettleTeam(team, race);
+        SettleRace(account, race, rules, &stats);
+        EXPECT_EQ(team.Rank, 10);
+        EXPECT_EQ(account.Count(13003), 1) << "and the chest stays shut";
+    }
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game::Economy
