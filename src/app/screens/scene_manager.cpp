@@ -7,8 +7,10 @@
 #include "app/services/kv_analytics.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
+#include "foundation/services/data_files.h"
 #include "foundation/text/unicode.h"
 #include "platform/frame/world_state.h"
+#include "platform/scenes/data_reader.h"
 
 namespace Vantrell::Game {
 
@@ -21,9 +23,17 @@ std::vector<Scene>& LoadedScenes() { return InWorld<Record>().scenes; }
 
 }  // namespace
 
+bool SceneManager::Exists(Scene scene) {
+    return std::ranges::count(Current<DataFiles>().List("scenes"), DataPath("scenes", ToSceneName(scene))) > 0;
+}
+
 bool SceneManager::Load(Scene scene, LoadMode loadMode, bool async) {
     const bool isAdditive = loadMode == LoadMode::Additive;
     if (scene == Scene::Unknown || (isAdditive && IsSceneLoaded(scene))) return false;
+    if (!Exists(scene)) {
+        Core::Log::Loggers::Scene.Warn("There is no screen {0}", scene);
+        return false;
+    }
     Load(ToSceneName(scene), loadMode, async);
     if (!isAdditive) Reset();
     KVAnalytics::LoadScene(ToText(scene));

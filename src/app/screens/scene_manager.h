@@ -17,7 +17,9 @@ class BaseScene;
 
 class SceneManager {
 public:
-    // False, and nothing happens, for Unknown and for an additive load of a screen that is open.
+    static bool Exists(Scene scene);  // the game has a scene file for it
+
+    // False, and nothing happens, for a screen that doesn't exist and for an additive load of one that is open.
     static bool Load(Scene scene, LoadMode loadMode = LoadMode::Additive, bool async = false);
     static bool Load(Scene scene, bool additive, bool async);
     // False when it isn't open, or when the world has no such scene; then it stays on record.

@@ -1,4 +1,6 @@
 // For scene files: lift the canvas beside them above the one around it, or above the newest screen.
+#include "ui/common/layout/canvas_order.h"
+
 #include "app/screens/base_scene.h"
 #include "platform/objects/object_fields.h"
 
@@ -15,23 +17,16 @@ void SortCanvasAt(const Component& beside, int order) {
 
 }  // namespace
 
-class SetCanvasOrderOffsetFromParent final : public Component {
-public:
-    static const ObjectType<SetCanvasOrderOffsetFromParent> Type;
-    int SortingOrderOffset = 0;
+void SetCanvasOrderOffsetFromParent::OnStart() {
+    const SceneObject* parent = GetObject()->GetParent();
+    const Canvas* around = parent ? parent->GetComponentInParent<Canvas>() : nullptr;
+    if (around) SortCanvasAt(*this, around->GetSortingOrder() + SortingOrderOffset);
+}
 
-private:
-    void OnStart() override {
-        const SceneObject* parent = GetObject()->GetParent();
-        const Canvas* around = parent ? parent->GetComponentInParent<Canvas>() : nullptr;
-        if (around) SortCanvasAt(*this, around->GetSortingOrder() + SortingOrderOffset);
-    }
-
-    void Check(JsonMistakes& mistakes) const {
-        if (SortingOrderOffset >= 0 && SortingOrderOffset < BaseScene::SortingOrderRangePerScene) return;
-        mistakes.Add("SortingOrderOffset", "it reaches into the orders of another screen");
-    }
-};
+void SetCanvasOrderOffsetFromParent::Check(JsonMistakes& mistakes) const {
+    if (SortingOrderOffset >= 0 && SortingOrderOffset < BaseScene::SortingOrderRangePerScene) return;
+    mistakes.Add("SortingOrderOffset", "it reaches into the orders of another screen");
+}
 
 const ObjectType<SetCanvasOrderOffsetFromParent> SetCanvasOrderOffsetFromParent::Type{
     "SetCanvasOrderOffsetFromParent",

@@ -1,0 +1,131 @@
+// For scene files: a small reward of the day for watching a video. The server sends it as an offer of the store, which
+// the button finds by its category and slot.
+#include "app/online/social_server.h"
+#include "app/services/kv_analytics.h"
+#include "app/services/videos/ad_interface.h"
+#include "foundation/time/clock.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/messages/purchases.h"
+#include "model/storage.h"
+#include "model/store/store.h"
+#include "platform/objects/object_fields.h"
+#include "platform/scenes/scene_list.h"
+#include "platform/toolbox/safe_setters.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/common/currency/floating_text.h"
+#include "ui/common/currency/flying_reward.h"
+#include "ui/common/labels/time_labels.h"
+
+namespace Vantrell::Game {
+
+struct DailyOfferTags {
+    std::string Category, Slot;
+    static constexpr auto Fields() {
+        return FieldList(Field<&DailyOfferTags::Category>(), Field<&DailyOfferTags::Slot>());
+    }
+};
+
+class DailyOfferButton final : public Component, public IAdCallbackObject {
+public:
+    static const ObjectType<DailyOfferButton> Type;
+
+    void OnClick() {
+        FindOffer();
+        if (!_offer || IsDepleted(*_offer) || !AdInterface::Instance().IsVideoReady()) return;
+        const VideoType type = AdInterface::VideoTypeFromString(
+            Config::Awards().GetPlacementIdFromOfferCategoryAndSlot(_offer->Category, _offer->Slot));
+
+        RewardedVideoMetadata meta;
+        meta.Placement = GetObject()->GetScene()->GetName();
+        if (_offer->FirstContentId()) std::tie(meta.RewardId, meta.RewardAmount) = *_offer->Product->Contents.begin();
+        if (const auto watchedAt = KVAnalytics::TryGetLastWatchedVideoType(type))
+            meta.Days = static_cast<int>((Current<Clock>().UtcNow() - *watchedAt).TotalDays());
+        AdInterface::Instance().ShowVideo(type, this, std::move(meta));
+    }
+
+    std::optional<Request> CreateBackendRequest() override {
+        if (!_offer) return {};
+        return PurchaseStoreOfferRequest{_offer->Id, _offer->Category + "_" + _offer->Slot};
+    }
+    void OnRewardedVideo(VideoType) override {}
+    void OnVideoClosed(VideoType) override {}
+
+private:
+    static bool IsDepleted(const StoreOffer& offer) { return offer.ChargesLeft.value_or(0) < 1; }
+    static bool HasExpired(const StoreOffer& offer) { return offer.GetSecondsRemaining() < 1; }
+    bool IsOnOffer() const { return _offer && !IsDepleted(*_offer) && !HasExpired(*_offer); }
+    bool IsAvailable() const { return IsOnOffer() && AdInterface::Instance().IsVideoReady(); }
+
+    void OnCreate() override {
+        _purchases = SocialServer::OnNetworkSuccessEvent.Subscribe(
+            [this](const Request* request, const Response& response) { OnAnswer(request, response); });
+        _updates = Store::OnOfferUpdate.Subscribe([this](const Store::Offer& offer) {
+            if (_offer && *offer == *_offer) UpdateButton();
+        });
+        FindOffer();
+        UpdateButton();
+    }
+
+    // Videos come and go, and the menu switches all its buttons on when it slides back in.
+    void OnFrame() override {
+        if (_button->IsInteractable() != IsAvailable()) UpdateButton();
+    }
+
+    void FindOffer() {
+        _offer = Storage::Store->TryGetOffer([this](const StoreOffer& offer) {
+            return offer.BehindAd && offer.Slot == _offerTags.Slot && offer.Category == _offerTags.Category;
+        });
+    }
+
+    void UpdateButton() {
+        _button->SetIsInteractable(IsAvailable());
+        Utils::Extensions::SafeSetActive(_shine, IsAvailable());
+        Utils::Extensions::SafeSetActive(_adStatus, IsOnOffer());
+        if (_timeManager) _timeManager->GetObject()->SetActive(_offer && IsDepleted(*_offer));
+        if (!_offer) return;
+
+        if (_chargesLabel && _offer->ChargesLeft && _offer->ChargesMax)
+            _chargesLabel->SetText(Format("{0}/{1}", *_offer->ChargesLeft, *_offer->ChargesMax));
+        if (_rewardAmount && _offer->FirstContentId())
+            _rewardAmount->SetParameter("AMOUNT", _offer->Product->Contents.begin()->second);
+        if (_timeManager) _timeManager->SetSecondsRemaining(_offer->GetSecondsRemaining());
+    }
+
+    void OnAnswer(const Request* request, const Response& response) {
+        const auto* asked = request ? request->As<PurchaseStoreOfferRequest>() : nullptr;
+        const auto* purchase = response.As<PurchaseItemResponse>();
+        if (!_offer || !asked || asked->OfferId != _offer->Id || !purchase) return;
+        for (const auto& [productId, amount] : purchase->RewardMap) {
+            FlyReward(GetTransform(), {.ProductId = productId, .Amount = amount});
+            FloatingText::TrySpawn(_floatingTextParent ? *_floatingTextParent : *GetObject(), productId, amount);
+        }
+        UpdateButton();
+    }
+
+    DailyOfferTags _offerTags;
+    Ref<QelmButton> _button;
+    Ref<Text> _chargesLabel;
+    Ref<LocalizedText> _rewardAmount;
+    Ref<LocalizationTimeManager> _timeManager;  // until the next offer
+    Ref<SceneObject> _shine, _adStatus;
+    Ref<SceneObject> _floatingTextParent;  // none: its own object
+
+    Store::Offer _offer;
+    Subscription _purchases, _updates;
+};
+
+const ObjectType<DailyOfferButton> DailyOfferButton::Type{
+    "DailyOfferButton",
+    Field<&DailyOfferButton::_offerTags>(),
+    Required<&DailyOfferButton::_button>(),
+    Field<&DailyOfferButton::_chargesLabel>(),
+    Field<&DailyOfferButton::_rewardAmount>(),
+    Field<&DailyOfferButton::_timeManager>(),
+    Field<&DailyOfferButton::_shine>(),
+    Field<&DailyOfferButton::_adStatus>(),
+    Field<&DailyOfferButton::_floatingTextParent>(),
+    Operation<&DailyOfferButton::OnClick>(),
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,83 @@
+#include "ui/menu/progress/cycle_reset_juice.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/audio/ui_sounds.h"
+#include "model/season/battle_pass_state.h"
+#include "model/storage.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/currency/currency_juice.h"
+#include "ui/common/currency/flying_reward.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int LegendaryTrophyId = 216, LegendaryMedalId = 217;
+
+}  // namespace
+
+const ObjectType<CycleResetJuice> CycleResetJuice::Type{
+    "CycleResetJuice",
+    Required<&CycleResetJuice::_playerTrophyRect>(),
+    Required<&CycleResetJuice::_playerProfileRect>(),
+    Required<&CycleResetJuice::_passButtonPawtokenRect>(),
+    Required<&CycleResetJuice::_passButtonBar>(),
+    Required<&CycleResetJuice::_runnerPassButton>(),
+    Field<&CycleResetJuice::_capJuiceAmount>(),
+};
+
+CycleResetJuice::Amounts& CycleResetJuice::Waiting() { return InWorld<Amounts>(); }
+
+void CycleResetJuice::OnStart() {
+    if (!Storage::BattlePass->TryGetActiveBattlePass() || Waiting().PawtokenJuice <= 0) return;
+    _runnerPassButton->CycleResetRoutine = StartRoutine(PlayPawTokens(std::exchange(Waiting(), {}).PawtokenJuice));
+}
+
+Routine CycleResetJuice::PlayPawTokens(int amount) {
+    _pawtokenAmount = amount;
+    co_await NextFrame();  // the menu sets its buttons first
+
+    _runnerPassButton->ShowAsBefore(amount, false);
+    ShowArrived(0);
+    const Ref<CurrencyJuice> juice =
+        CurrencyJuice::Spawn(*_playerTrophyRect, *_passButtonPawtokenRect, std::min(amount, _capJuiceAmount),
+                             Items::PawTokens, [self = Ref(this)](float share) {
+                                 PlayUiSound("PawTokensTick");
+                                 if (self) self->ShowArrived(share);
+                             });
+    co_await Until([juice] { return !juice; });
+    _runnerPassButton->RefreshHard(false);
+}
+
+void CycleResetJuice::ShowArrived(float share) {
+    const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+    if (!pass) return;
+    const int underWay = _pawtokenAmount - static_cast<int>(std::lrint(static_cast<float>(_pawtokenAmount) * share));
+    const auto [progress, required, tier] =
+        pass->Config.GetActiveBarStatus(pass->Progression.GetTotalProgress() - underWay, pass->Progression);
+
+    const bool hasRolledOver = share > 0 && (tier != _shownTier || progress < _shownProgress);
+    _shownTier = tier;
+    _shownProgress = progress;
+    if (hasRolledOver) _runnerPassButton->RefreshHard(false);
+    _passButtonBar->Initialize(0, required, progress, 0, ShareOfRange(progress, 0, required));
+
+    const Ref<BarFlash> flash = _passButtonBar->GetComponent<BarFlash>();
+    if (hasRolledOver && flash) flash->Flash(1, 0.2f, 0, [flash] { flash->Flash(0, 0.2f, 0.2f); });
+}
+
+void CycleResetJuice::SpawnLegendaryTrophiesJuice(int legendaryTrophies, int legendaryMedals) {
+    FlyReward(*_playerTrophyRect, {.ProductId = LegendaryTrophyId,
+                                   .Amount = legendaryTrophies,
+                                   .To = _playerProfileRect,
+                                   .OnComplete = [=, this] { SpawnLegendaryMedalsJuice(legendaryMedals); }});
+}
+
+void CycleResetJuice::SpawnLegendaryMedalsJuice(int amount) {
+    FlyReward(*_playerTrophyRect, {.ProductId = LegendaryMedalId, .Amount = amount, .To = _playerProfileRect});
+}
+
+}  // namespace Vantrell::Game
