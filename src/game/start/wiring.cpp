@@ -6,6 +6,7 @@
 #include "ui/account/start/loading.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
+#include "ui/menu/main_menu.h"
 
 namespace Vantrell::Game {
 
@@ -14,6 +15,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectPartyToModel(hooks);
     ConnectSpritesToModel(hooks);
     ConnectWidgetsToModel(hooks);
+    ConnectMenuToModel(hooks);
 }
 
 void Wiring::Start() {

@@ -12,6 +12,9 @@
 
 namespace Vantrell::Game {
 
+class BarButton;
+struct Hooks;
+
 class MainMenu final : public BaseScene {
 public:
     static const ObjectType<MainMenu> Type;
@@ -35,6 +38,10 @@ public:
 
 private:
     void OnStart() override;
+    void SuccessCallback(const Request* request, const Response& response) override;
+    void SpawnPostGameRewardsJuice();
+    void FlyAnimalExperience(int gain);
+    Routine ProcessMainMenuPopupQueue();
 
     // race_start.cpp
     void Play_Party();
@@ -46,9 +53,17 @@ private:
 
     Ref<SceneObject> _versusContainer;
     Ref<Core::SequencerManager> _sequencerManager;
+    Ref<BarButton> _runnersRoadButton, _runnerPassButton;
+    Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;
+    AuthoredEvent<> _onAnimalLevelUpFromLastGame;
 
+    RoutineHandle _popupRoutine;
+    bool _collectsPopupsAgain = false;
     DateTime _sceneLoadedAt;
     std::vector<Subscription> _subscriptions;
 };
+
+// What the model asks of prompts and popups, and the news that they follow for as long as the world lives.
+void ConnectMenuToModel(Hooks& hooks);
 
 }  // namespace Vantrell::Game

@@ -23,7 +23,8 @@ private:
         Transform& place = GetTransform();
         _targetStartPosition = InParent(*_target);
         _startScale = place.GetLocalScale();
-        if (_yPosition) place.SetLocalPosition({_targetStartPosition.X, InParent(*_yPosition).Y, place.GetLocalPosition().Z});
+        if (_yPosition)
+            place.SetLocalPosition({_targetStartPosition.X, InParent(*_yPosition).Y, place.GetLocalPosition().Z});
         _startPosition = place.GetLocalPosition();
     }
 

@@ -55,7 +55,8 @@ bool IsPassIntroDue() {
 
 bool IsCompensationWaiting() {
     return Storage::DirectMessages->Messages.Contains([](const DirectMessages::Message& message) {
-        return message->HasUnclaimedReward() && ToLowerAscii(message->Subject).find("compensation") != std::string::npos;
+        return message->HasUnclaimedReward() &&
+               ToLowerAscii(message->Subject).find("compensation") != std::string::npos;
     });
 }
 
@@ -65,7 +66,8 @@ constexpr struct {
     void (*show)();
 } popupChecks[] = {
     {Priorities::NewBPSeasonSoftRestart, HasSeasonEnded, [] { SceneManager::Load(Scene::SoftRestartRequest); }},
-    {Priorities::Notification, Notifications::HasNotificationToActOn, [] { Notifications::CheckClickedNotification(); }},
+    {Priorities::Notification, Notifications::HasNotificationToActOn,
+     [] { Notifications::CheckClickedNotification(); }},
     {Priorities::FlipController, [] { return Storage::AppState->ShouldShowFlippedControlModalDialogue(); },
      OfferFlippedControls},
     {Priorities::OnboardingUsername, IsNameDue, ChangeUsername::Load},

@@ -6,13 +6,13 @@
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
-#include "model/hooks.h"
 #include "model/match/game_session_data.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/menu/main_menu.h"
+#include "ui/menu/onboarding/onboarding_prompter.h"
 
 namespace Vantrell::Game {
 
@@ -46,7 +46,7 @@ void MainMenu::Play() {
     }
 
     constexpr OnboardingSetting step = OnboardingSetting::KeepPlayingToLevelAnimal;
-    if (Current<Hooks>().QualifiesForPrompt(step)) Storage::Account->SetIsOnboardingStepCompleted(step, true);
+    if (OnboardingPrompter::QualifiesForPrompt(step)) Storage::Account->SetIsOnboardingStepCompleted(step, true);
 }
 
 void MainMenu::Play_Party() {

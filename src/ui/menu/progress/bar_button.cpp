@@ -174,7 +174,8 @@ Routine BarButton::PlayJuice(int maxBarValue, float delay, int delta, OnParticle
     const Ref<CurrencyJuice> juice =
         CurrencyJuice::Spawn(*_particlesFrom, GetJuiceTarget(), delta, GetCurrency(), onArrival, {}, onInit);
     co_await Until([juice] { return !juice; });
-    if (gain.EndFill < 1 || !_bar->GetComponent<BarFlash>()) RefreshHard(false);  // else the flash does
+    const BarFlash* flash = _bar->GetComponent<BarFlash>();
+    if (gain.EndFill < 1 || !flash || !flash->IsFlashing()) RefreshHard(false);  // else the flash does
 }
 
 Transform* BarButton::JuiceParticlesTargetClaimable() const {

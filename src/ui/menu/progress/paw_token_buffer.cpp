@@ -107,7 +107,8 @@ private:
     void ShowTimer() {
         if (!_timerText) return;
         const int64_t refillAt = Storage::Progression->PawTokenTimer();
-        const auto seconds = static_cast<int>(std::max<double>(0, TimeUntil(refillAt).TotalSeconds()));
+        const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+        const auto seconds = static_cast<int>(std::max<int64_t>(0, refillAt - now) / 1000);
         const int amount = Config::Game().PawTokensBufferBumpValue;
         const std::string time = Utils::StringUtils::FormatTime(seconds, true);
         if (LocalizedText* label = WithTerm(*_timerText)) {

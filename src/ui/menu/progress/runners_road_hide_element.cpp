@@ -18,7 +18,8 @@ const ObjectType<RunnersRoadHideElement> RunnersRoadHideElement::Type{
 bool RunnersRoadHideElement::ShouldHide(RunnersRoadHideIf reason) {
     const PlayerAccount& account = *Storage::Account;
     if (reason == RunnersRoadHideIf::GameModesNotUnlockedYet) return !account.HasUnlocked2v2;
-    if (reason == RunnersRoadHideIf::ClansNotUnlockedYet) return !account.HasUnlockedClans && !Storage::Clan->IsInClan();
+    if (reason == RunnersRoadHideIf::ClansNotUnlockedYet)
+        return !account.HasUnlockedClans && !Storage::Clan->IsInClan();
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     return !account.HasUnlockedRunnerPass && !(pass && pass->Progression.HasProgression());
 }

@@ -1,0 +1,95 @@
+#include "menu_players.h"
+#include "model/social/direct_messages.h"
+#include "model/store/store.h"
+#include "support/screens/previews.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+void OfferDoublers(int chargesLeft) {
+    auto offer = std::make_shared<StoreOffer>();
+    offer->Id = "doublers";
+    offer->Product.emplace().Contents = {{202, 30}};
+    offer->Category = "dailyDeals";
+    offer->Slot = "ad-2";
+    offer->ValidTo = (Current<Clock>().UtcNow() + TimeSpan::FromHours(7)).UnixMilliseconds();
+    offer->ChargesLeft = chargesLeft;
+    offer->ChargesMax = 1;
+    offer->BehindAd = true;
+    Storage::Store->SetOffers({offer});
+}
+
+void ReceiveMail(int letters) {
+    for (int i = 0; i < letters; ++i) Storage::DirectMessages->Add(std::make_shared<DirectMessage>());
+}
+
+FakeServers& BeTypical(TestGame& game) {
+    FakeServers& server = SignInRegular(game);
+    Storage::Inventory->SetItem(Items::Coins, 1840);
+    PassProgress().SetTotalProgress(20);
+    OfferDoublers(1);
+    ReceiveMail(2);
+    return server;
+}
+
+const Previews menuPreviews{
+    {"Menu/NewPlayer",
+     [](TestGame& game) {
+         SignInNewcomer(game);
+         OpenMenu(game);
+     }},
+    {"Menu/Typical",
+     [](TestGame& game) {
+         BeTypical(game);
+         OpenMenu(game);
+     }},
+    {"Menu/Full",
+     [](TestGame& game) {
+         SignInRegular(game);
+         Storage::Account->SetUsername("WWWWWWWWWWWWWWW");
+         Storage::Account->SetLevel(Config::Awards().MaxAccountLevel);
+         Storage::Inventory->AddItems({{Items::Coins, 9'999'749}, {Items::Gems, 99'969}, {202, 30}, {3000, 1}}, true);
+         Storage::Progression->SetPawTokenBuffer(180);
+         PassProgress().SetTotalProgress(5000);
+         OfferDoublers(0);
+         ReceiveMail(120);
+         OpenMenu(game);
+     }},
+    {"Menu/Party",
+     [](TestGame& game) {
+         BeTypical(game).PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy"),
+                                     FakeServers::CardOf("bramble", "Bramble"), FakeServers::CardOf("dot", "Dot")});
+         OpenMenu(game);
+     }},
+    {"Menu/AfterARace",
+     [](TestGame& game) {
+         BeTypical(game);
+         Progression& last = *Storage::Progression;
+         last.LastGameExperienceGained = 60;
+         last.LastGamePawTokensGained = last.LastGamePawTokensPlacementTokens = 15;
+         last.LastGameAnimalExperienceGained = 8;
+         OpenMenu(game, 0.3);
+     },
+     0.6},
+    {"Menu/FirstReward",
+     [](TestGame& game) {
+         SignInNewcomer(game);
+         AddBlankScreen(game, Scene::RunnersRoad);
+         Storage::Statistics->SetGamesPlayed(Qelm::GameMode::QuickPlay, 1, false);
+         Storage::Account->SetLevel(2);
+         OpenMenu(game);
+     }},
+    {"Menu/Prompt",
+     [](TestGame& game) {
+         BeTypical(game);
+         AddBlankScreen(game, Scene::AnimalDetails_Outfit);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::GotFirstCosmeticAccessory, false);
+         Storage::Inventory->AddItem(3000, 1, true);
+         OpenMenu(game);
+     }},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game
