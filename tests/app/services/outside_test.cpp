@@ -32,6 +32,7 @@ protected:
     FromOutside() {
         StartServices(phone, game);
         DynamicLink::Instance().Init();
+        game.Files["scenes/shop.json"] = R"({"objects": []})";
     }
     // Such as "7day 604800".
     static std::vector<std::string> Planned(std::string_view kindBegins) {
