@@ -11,6 +11,8 @@
 #include "model/storage.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/network_warning.h"
+#include "ui/match/search/play_overrides.h"
+#include "ui/match/search/pre_game.h"
 #include "ui/menu/main_menu.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 
@@ -22,9 +24,6 @@ namespace {
 constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
 
 bool IsDuosSelected() { return Storage::GameSettings->IsTeamGameMode(); }
-
-void SearchAlone() { SceneManager::Load(Scene::PreGame); }
-void SearchWithParty() { SceneManager::Load(Scene::PreGame); }
 
 }  // namespace
 
@@ -41,7 +40,7 @@ void MainMenu::Play() {
     } else if (Storage::GameSettings->GameMode() == Qelm::GameMode::Elites) {
         StartRoutine(Play_Elites());
     } else {
-        SearchAlone();
+        PlaySolo();
         AnimOut();
     }
 
@@ -56,13 +55,13 @@ void MainMenu::Play_Party() {
 
 bool MainMenu::TryStartPartyGame() {
     if (!PartyModule::IsPartyLeader() || !PartyModule::Instance().TryStartGame()) return false;
-    SearchWithParty();
+    PlayParty();
     AnimOut();
     return true;
 }
 
 void MainMenu::FollowLeader() {
-    SceneManager::Load(Scene::PreGame);
+    PreGame::Load({});
     AnimOut();
 }
 
@@ -73,7 +72,7 @@ Routine MainMenu::Play_Elites() {
     co_await Seconds(1);
     AnimOut();
     co_await Seconds(1);
-    SearchAlone();
+    PlaySolo();
 }
 
 void MainMenu::LeaveParty() {
@@ -87,7 +86,7 @@ void MainMenu::AnimOut() {
 }
 
 void MainMenu::OnAnimateOutComplete() {
-    if (SceneManager::IsSceneLoaded(Scene::PreGame)) SceneManager::UnloadAllExcept({Scene::MainMenu, Scene::PreGame});
+    if (auto* search = TryGetScene<PreGame>()) search->OnAnimateOutComplete();
 }
 
 void MainMenu::AnimIn() {

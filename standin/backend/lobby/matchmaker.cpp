@@ -137,7 +137,11 @@ void Matchmaker::Update() {
         }
     }
     for (Ticket& ticket : _tickets) {
-        const bool hasWaited = now - ticket.Since >= SearchTime || ticket.Options().skipWait;
+        const bool mayGetCompany = std::ranges::any_of(_world.Sessions, [&](const auto& session) {
+            return std::ranges::count(ticket.playerIds, session.first) == 0;
+        });
+        const TimeSpan searchTime = mayGetCompany ? SearchTime : LonelySearchTime;
+        const bool hasWaited = now - ticket.Since >= searchTime || ticket.Options().skipWait;
         if (ticket.status == TicketStatus::WaitingForMatch && hasWaited) Start(FindCompany(ticket));
     }
 }

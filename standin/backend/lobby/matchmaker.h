@@ -17,6 +17,8 @@ class Matchmaker {
 public:
     static constexpr TimeSpan AssemblyTime = TimeSpan::FromSeconds(10);
     static constexpr TimeSpan SearchTime = TimeSpan::FromSeconds(2);
+    // While nobody else is signed in. It is over before a client's second look at its ticket.
+    static constexpr TimeSpan LonelySearchTime = TimeSpan::FromMilliseconds(700);
     static constexpr TimeSpan Patience = TimeSpan::FromSeconds(30);  // of a ticket that has ended, and of its match
     static constexpr size_t MaxRaces = 256, MaxTickets = 4096;
 
