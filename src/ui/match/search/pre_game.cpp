@@ -95,7 +95,8 @@ void PreGame::OnStart() {
                   IsElitesSelected() ? "PRE_GAME/SEARCHING_FOR_PLAYERS_ELITE" : "PRE_GAME/SEARCHING_FOR_PLAYERS");
     if (IsElitesSelected()) _longElitesWait = StartRoutine(TellOfLongElitesWait());
 
-    _messages.push_back(GameServerModule::OnReceiveGameServerMessageEvent.Subscribe<&PreGame::GameServerCallback>(this));
+    _messages.push_back(
+        GameServerModule::OnReceiveGameServerMessageEvent.Subscribe<&PreGame::GameServerCallback>(this));
     _messages.push_back(PartyModule::OnReceivePartyServerMessageEvent.Subscribe<&PreGame::PartyServerCallback>(this));
     SocialServer::Instance().SendPlayerStateUpdate(PlayerOnlineState::Playing);
 }
@@ -278,8 +279,9 @@ void PreGame::GiveUpIfStuck() {
     const bool isCutOff = _currentState > Matchmaking && GameServerModule::IsClosedOrGone(RaceConnection::FindModule());
     if (!waitedTooLong && !isCutOff) return;
 
-    Core::Log::Loggers::Scene.Info("Finding game timed out. State: {0}, waited for {1:0.0}s, badGameServerConnection: {2}",
-                                   NameOf(_currentState), waited.TotalSeconds(), isCutOff);
+    Core::Log::Loggers::Scene.Info(
+        "Finding game timed out. State: {0}, waited for {1:0.0}s, badGameServerConnection: {2}", NameOf(_currentState),
+        waited.TotalSeconds(), isCutOff);
     LogTossedOut(waitedTooLong, isCutOff);
     GotoMainMenu();
     if (waitedTooLong) return ModalDialogue::Show("PRE_GAME/NETWORK_TIMEOUT_HEADER", "PRE_GAME/NETWORK_TIMEOUT_BODY");

@@ -22,7 +22,7 @@ class PreGame final : public BaseScene {
 public:
     static const ObjectType<PreGame> Type;
 
-    static constexpr TimeSpan MaxWaitTime = TimeSpan::FromSeconds(14);        // in each state but Matchmaking
+    static constexpr TimeSpan MaxWaitTime = TimeSpan::FromSeconds(14);         // in each state but Matchmaking
     static constexpr TimeSpan MaxUnchangedStatus = TimeSpan::FromSeconds(20);  // an Elites ticket may wait for ever
     static constexpr TimeSpan MaxCancelTime = TimeSpan::FromSeconds(4);
 

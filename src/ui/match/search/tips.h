@@ -1,5 +1,5 @@
-// Advice to read while a race is found: the terms that begin with "TIPS/", one at a time. Two labels take turns, so that
-// one can slide out while the other slides in.
+// Advice to read while a race is found: the terms that begin with "TIPS/", one at a time. Two labels take turns, so
+// that one can slide out while the other slides in.
 #pragma once
 
 #include <string>
