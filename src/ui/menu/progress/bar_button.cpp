@@ -173,7 +173,7 @@ Routine BarButton::PlayJuice(int maxBarValue, float delay, int delta, OnParticle
     };
     const Ref<CurrencyJuice> juice =
         CurrencyJuice::Spawn(*_particlesFrom, GetJuiceTarget(), delta, GetCurrency(), onArrival, {}, onInit);
-    co_await Until([juice] { return !juice; });
+    while (juice) co_await NextFrame();
     const BarFlash* flash = _bar->GetComponent<BarFlash>();
     if (gain.EndFill < 1 || !flash || !flash->IsFlashing()) RefreshHard(false);  // else the flash does
 }

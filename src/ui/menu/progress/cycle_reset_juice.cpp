@@ -48,7 +48,7 @@ Routine CycleResetJuice::PlayPawTokens(int amount) {
                                  PlayUiSound("PawTokensTick");
                                  if (self) self->ShowArrived(share);
                              });
-    co_await Until([juice] { return !juice; });
+    while (juice) co_await NextFrame();
     _runnerPassButton->RefreshHard(false);
 }
 
