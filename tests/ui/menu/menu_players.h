@@ -9,6 +9,7 @@
 #include "model/config/config.h"
 #include "model/items/inventory.h"
 #include "model/season/battle_pass_state.h"
+#include "model/store/store.h"
 #include "support/fake_servers.h"
 #include "support/screens/test_game.h"
 #include "ui/menu/main_menu.h"
@@ -43,6 +44,19 @@ inline FakeServers& SignInRegular(TestGame& game, AuthenticationResponse account
     Storage::Progression->SetPawTokenBuffer(135);
     Storage::Progression->SetPawTokenTimer((Current<Clock>().UtcNow() + TimeSpan::FromMinutes(84)).UnixMilliseconds());
     return server;
+}
+
+inline void OfferDoublers(int chargesLeft) {
+    auto offer = std::make_shared<StoreOffer>();
+    offer->Id = "doublers";
+    offer->Product.emplace().Contents = {{202, 30}};
+    offer->Category = "dailyDeals";
+    offer->Slot = "ad-2";
+    offer->ValidTo = (Current<Clock>().UtcNow() + TimeSpan::FromHours(7)).UnixMilliseconds();
+    offer->ChargesLeft = chargesLeft;
+    offer->ChargesMax = 1;
+    offer->BehindAd = true;
+    Storage::Store->SetOffers({offer});
 }
 
 inline BattlePassProgression& PassProgress() { return Storage::BattlePass->TryGetActiveBattlePass()->Progression; }

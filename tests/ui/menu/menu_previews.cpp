@@ -1,24 +1,10 @@
 #include "menu_players.h"
 #include "model/social/direct_messages.h"
-#include "model/store/store.h"
 #include "support/screens/previews.h"
 
 namespace Vantrell::Game {
 
 namespace {
-
-void OfferDoublers(int chargesLeft) {
-    auto offer = std::make_shared<StoreOffer>();
-    offer->Id = "doublers";
-    offer->Product.emplace().Contents = {{202, 30}};
-    offer->Category = "dailyDeals";
-    offer->Slot = "ad-2";
-    offer->ValidTo = (Current<Clock>().UtcNow() + TimeSpan::FromHours(7)).UnixMilliseconds();
-    offer->ChargesLeft = chargesLeft;
-    offer->ChargesMax = 1;
-    offer->BehindAd = true;
-    Storage::Store->SetOffers({offer});
-}
 
 void ReceiveMail(int letters) {
     for (int i = 0; i < letters; ++i) Storage::DirectMessages->Add(std::make_shared<DirectMessage>());

@@ -1,0 +1,157 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/modal_dialogue.h"
+#include "app/services/videos/ad_interface.h"
+#include "menu_players.h"
+#include "model/config/application_config.h"
+#include "model/messages/purchases.h"
+#include "support/screens/started_services.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/common/screens/screen_arguments.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using namespace testing;
+
+class OnTheMenu : public Test {
+protected:
+    OnTheMenu() { StartServices(phone, game); }
+    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+    static MainMenu& Menu() { return *BaseScene::TryGetScene<MainMenu>(); }
+    static bool IsSearching() { return SceneManager::IsSceneLoaded(Scene::PreGame); }
+    int CountEvents(const std::string& name) { return std::ranges::count(phone.Calls, "event " + name); }
+
+    RecordedPhone phone;
+    TestGame game;
+    FakeServers& server = SignInRegular(game);
+};
+
+TEST_F(OnTheMenu, EachWayOpensItsScreen) {
+    const std::pair<const char*, Scene> ways[] = {
+        {"Top/Profile", Scene::PlayerProfile},
+        {"Top/Road", Scene::RunnersRoad},
+        {"Top/Settings", Scene::Settings},
+        {"Left/Animals", Scene::Animals},
+        {"Left/Shop", Scene::Shop},
+        {"Left/Leaderboards", Scene::Leaderboards},
+        {"Right/Friends", Scene::Friends},
+        {"Right/Clan", Scene::Clans},
+        {"Right/Chat", Scene::Chat},
+        {"Right/Inbox", Scene::Friends},
+        {"Season/Pass", Scene::Pass},
+    };
+    Storage::BattlePass->SetHasSeenBattlePass(PassProgress().BattlePassId, true);
+    OpenMenu(game);
+    for (const auto& [way, screen] : ways) {
+        AddBlankScreen(game, screen);
+        game.Tap(way);
+        EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu, screen)) << way;
+        SceneManager::Unload(screen);
+        game.RunFrames(2);
+    }
+    EXPECT_EQ(ArgumentsOf<PlayerProfileArguments>().PlayerId, FakeServers::PlayerId);
+    EXPECT_EQ(ArgumentsOf<SocialArguments>().Category, SocialCategory::Inbox);
+}
+
+TEST_F(OnTheMenu, ARaceSendsTheWaysOffAndAFailedSearchBringsThemBack) {
+    AddBlankScreen(game, Scene::PreGame);
+    MainMenu::Load(false);
+    game.RunFrames(2);
+    Menu().Play();
+    EXPECT_FALSE(IsSearching());
+
+    Wait(1);
+    const Vector2 place = game.PlaceOf("Left/Shop");
+    Menu().Play();
+    Wait(1);
+    EXPECT_TRUE(IsSearching());
+    EXPECT_LT(game.PlaceOf("Left/Shop").X, 0);
+
+    SceneManager::Unload(Scene::PreGame);
+    Menu().OnMatchmakingFailed();
+    Wait(1);
+    EXPECT_NEAR(game.PlaceOf("Left/Shop").X, place.X, 0.1);
+    game.Tap("Top/Settings");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Settings));
+}
+
+TEST_F(OnTheMenu, NoRaceStartsOffline) {
+    OpenMenu(game);
+    server.GoOffline();
+    Menu().Play();
+    EXPECT_FALSE(IsSearching());
+}
+
+TEST_F(OnTheMenu, ALeaderSearchesOnceAllAreReady) {
+    AddBlankScreen(game, Scene::PreGame);
+    server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy"), FakeServers::CardOf("dot", "Dot")});
+    OpenMenu(game);
+    Party& party = *PartyModule::TryGetParty();
+    for (const bool isReady : {true, false}) {
+        Menu().Play();
+        EXPECT_EQ(party.Players[0].readytoplay(), isReady);
+    }
+    party.ChangePlayer("dot", [](Party::Player& card) { card.set_readytoplay(true); });
+    EXPECT_FALSE(Menu().TryStartPartyGame());
+    Menu().Play();
+    EXPECT_TRUE(IsSearching());
+}
+
+TEST_F(OnTheMenu, AVideoBuysTheOfferOfTheDayOnce) {
+    AdInterface::Instance().InitAds();
+    OfferDoublers(1);
+    OpenMenu(game);
+    EXPECT_EQ(game.TextOf("DailyOffer/Amount"), "+30");
+    game.Tap("DailyOffer");
+    EXPECT_THAT(phone.Calls, Contains("video DailyOfferPawTokenDoubler"));
+    Current<Advertisements>().OnRewarded.Raise();
+    Current<Advertisements>().OnClosed.Raise();
+    Wait(1);
+    EXPECT_EQ(server.Last<PurchaseStoreOfferRequest>().OfferId, "doublers");
+    server.Answer<PurchaseStoreOfferRequest>(PurchaseItemResponse{{{202, 30}}});
+
+    Menu().AnimIn();
+    Wait(2);
+    EXPECT_EQ(game.TextOf("DailyOffer/Next"), "6h");
+    EXPECT_FALSE(game.Find("DailyOffer")->GetComponent<QelmButton>()->IsInteractable());
+    EXPECT_TRUE(game.Find("PawTokens/Doubler")->IsActive());
+}
+
+TEST_F(OnTheMenu, TheReminderToProtectTheAccountWaitsForPopups) {
+    Storage::Statistics->SetGamesPlayed(Qelm::GameMode::QuickPlay, 30, false);
+    game.Hooks.QueuePopup(0, [] { SceneManager::Load(Scene::Credits); });
+    OpenMenu(game);
+    EXPECT_EQ(SceneManager::GetLoadedScenesCount(), 2);
+    SceneManager::Unload(Scene::Credits);
+    Wait(1);
+    EXPECT_EQ(game.TextOf("ModalDialogue/Title"), "Keep your animals safe");
+}
+
+TEST_F(OnTheMenu, AnEmptyBufferIsReportedAtMostEveryTwoHours) {
+    Storage::Progression->SetPawTokenBuffer(0);
+    for (const auto& [minutes, reports] : {std::pair{0, 1}, {30, 1}, {91, 2}}) {
+        game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromMinutes(minutes));
+        OpenMenu(game);
+        EXPECT_EQ(CountEvents("paw_token_buffer_empty"), reports);
+    }
+}
+
+TEST_F(OnTheMenu, AnOldServerIsOneAtOrBelowTheVersion) {
+    const std::tuple<std::string, const char*, bool> cases[] = {
+        {"", "0.0.0", false}, {"1.2.0", "1.2.0", true}, {"1.2.0", "1.10.0", false}};
+    for (const auto& [version, serverVersion, isOld] : cases) {
+        ApplicationConfig::Instance().ServerMinVersion = serverVersion;
+        game.Files["scenes/credits.json"] = R"j({"objects": [{"name": "Way", "id": "way", "components": [
+            {"component": "OldServerHandler", "_onOldServer": "#way.SetActive(false)", "_oldServerMinVersion": ")j" +
+                                            version + R"("}]}]})";
+        SceneManager::Load(Scene::Credits, LoadMode::Single);
+        game.RunFrames(3);
+        EXPECT_EQ(game.Find("Way")->IsActive(), !isOld) << version << " " << serverVersion;
+    }
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
