@@ -59,11 +59,15 @@ public:
         RollbackDriver driver;
         RemotePlayer remote;
         std::function<void(int frame, Bytes& state)> tamper;  // a message that it empties is lost
+        std::function<void(std::span<const QelmEvent>)> onEvents;
         int comparedUpTo = 0;
         int framesCompared = 0;
 
     private:
         QelmInput GatherInput(int) override { return _hands.Next(); }
+        void HandleEvents(std::span<const QelmEvent> events) override {
+            if (onEvents) onEvents(events);
+        }
         void SendUpload(std::span<const uint8_t> control, std::span<const uint8_t> confirmed) override {
             _online.Send(
                 [this, control = Bytes(control.begin(), control.end()),

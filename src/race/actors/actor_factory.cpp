@@ -39,6 +39,13 @@ void LoadingAssets::OnCreate() {
     _pool.emplace(*SceneObject::Create("Powerups", GetObject()));
 }
 
+// A view that is new in this frame gets no hooks of its own yet, and would miss what its powerup has done already.
+void LoadingAssets::OnLateFrame() {
+    for (Actor* actor : InWorld<RegisteredActors>().all) {
+        if (auto* powerup = dynamic_cast<PowerupActor*>(actor)) powerup->ShowEvents();
+    }
+}
+
 SceneObject* LoadingAssets::GetActorTemplate(int entityType) {
     if (!Instance()) return nullptr;
     const auto& table = Instance()->_entityTypesToActors;
@@ -102,6 +109,10 @@ std::vector<QelmEvent> ActorFactory::RelinkRecreated(std::span<const QelmEvent> 
         });
         if (created == left.end()) continue;
         RelinkActorEntity(deleted.EntityId, *created->Object);
+        // Its first creation may be among these events too, and is still to get its view.
+        for (QelmEvent& earlier : std::span(left).first(end - 1)) {
+            if (earlier.EventType == created->EventType && earlier.Object == deleted.Object) earlier = *created;
+        }
         left.erase(created);
         left.erase(left.begin() + end - 1);
     }

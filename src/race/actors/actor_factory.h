@@ -32,6 +32,7 @@ private:
     };
 
     void OnCreate() override;
+    void OnLateFrame() override;
 
     std::vector<EntityTypeToActor> _entityTypesToActors;
     Ref<ActorDefinitions> _definitions;

@@ -1,6 +1,8 @@
 #include "race/controls/input_controller.h"
 
+#include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
+#include "race/camera/shakers.h"
 #include "race/tutorial/onboarding.h"
 
 namespace Vantrell::Game {
@@ -16,11 +18,18 @@ bool IsAimSuppressed(ControlKind stick) {
     return keys.IsHeld(U'e') || (stick == ControlKind::Powerup && keys.IsHeld(U'a'));
 }
 
+// For testers too.
+void ShakeCamera() {
+    const Camera* camera = Camera::GetMain();
+    if (Shake* shake = camera ? camera->GetComponent<Shake>() : nullptr) shake->DoShake(1, 0.7f, 1);
+}
+
 }  // namespace
 
 void InputController::OnCreate() { _keys = Keyboard::Get().OnKey.Subscribe<&InputController::OnKey>(this); }
 
 void InputController::OnKey(Keyboard::AnyKey key, bool isDown) {
+    if (isDown && key == Keyboard::AnyKey(U'c')) ShakeCamera();
     const auto bound = std::ranges::find(_boundKeys, key, &BoundKey::key);
     if (bound == _boundKeys.end()) return;
     bound->alone.Release();

@@ -1,5 +1,6 @@
 // The column of short lines that tells who hit whom with what, and who is home. It tells only what the server has
 // confirmed, so that no rollback ever takes a line back.
+#include <set>
 #include <algorithm>
 
 #include "app/audio/ui_sounds.h"
@@ -116,6 +117,9 @@ private:
         const Qelm::PlayerEntity* killer = source ? source->GetSession().GetPlayer(source->GetOwnerId()) : nullptr;
         if (!killer || !target || !source->GetPowerupConfig()) return;
 
+        // A magnet or a puddle hits in every frame.
+        if (!_writtenHits.emplace(source->GetId(), target->GetId()).second) return;
+
         const Qelm::PowerupConfig* powerup = source->GetPowerupConfig();
         if (const auto* parent = source->GetSession().GetConfig().TryGetPowerup(powerup->ParentEntityId))
             powerup = parent;
@@ -145,6 +149,7 @@ private:
     int _maxCount = 8;
 
     int _lastFrameEventFrame = 0;
+    std::set<std::pair<int, int>> _writtenHits;  // ids of powerup and runner
     std::array<bool, Qelm::QelmSession::MaxNumberOfPlayers> _hasFinished{};
 };
 

@@ -8,6 +8,7 @@
 #include "race/driver/game_controller.h"
 #include "race/powerups/actor_component.h"
 #include "race/powerups/powerup_actor.h"
+#include "simulation/config/powerups/powerup_config.h"
 
 namespace Vantrell::Game {
 
@@ -104,6 +105,21 @@ private:
 
 const ObjectType<SetParticleLifeTimeToPowerupLifeTime> SetParticleLifeTimeToPowerupLifeTime::Type{
     "SetParticleLifeTimeToPowerupLifeTime"};
+
+// The particles beside it come for as long as the powerup is meant to live.
+class SetParticleDurationToLifeTime final : public ActorComponent {
+public:
+    static const ObjectType<SetParticleDurationToLifeTime> Type;
+
+private:
+    void Refresh() override {
+        const auto& life = Context().Source->GetPowerupConfig()->PowerupLifeEntityConfig;
+        auto* particles = GetComponent<ParticleSystem>();
+        if (particles && life) particles->Duration = float(life->Lifetime) / GameController::FramesPerSecond;
+    }
+};
+
+const ObjectType<SetParticleDurationToLifeTime> SetParticleDurationToLifeTime::Type{"SetParticleDurationToLifeTime"};
 
 // A passive lasts the whole race; this shows its use whenever the thing happens that it waits for.
 class PassiveEffect final : public ActorComponent {

@@ -1,6 +1,7 @@
 // Strings, ropes and lightning. Each gives its points to all lines of its object and below, so that a wide dark one
 // can be the outline of a narrow bright one.
 #include <numbers>
+#include <vector>
 
 #include "foundation/services/chance.h"
 #include "platform/frame/frame_time.h"

@@ -7,6 +7,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/smooth_damp.h"
 #include "race/powerups/actor_component.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Game {

@@ -9,6 +9,7 @@
 #include "race/driver/game_controller.h"
 #include "race/powerups/actor_effect.h"
 #include "simulation/behaviors/powerups/targeting.h"
+#include "simulation/config/powerups/powerup_config.h"
 
 namespace Vantrell::Game {
 
@@ -108,8 +109,7 @@ void PowerupActor::UpdateAnimator() {
     _anim->SetBool("AboutToExpire", GetLifeEnd() - _session->GetFrameCounter() < _aboutToExpireFrames);
 }
 
-// After the driver has simulated all frames that were due, whichever of the two came into the scene first.
-void PowerupActor::OnLateFrame() {
+void PowerupActor::ShowEvents() {
     ProcessFrameEvents();
     if (_isAlive) CheckTargets();
 }
@@ -134,8 +134,8 @@ void PowerupActor::ProcessFrameEvents() {
 }
 
 bool PowerupActor::ShouldDelayFrameEvents() const {
-    return !_session->LocalGameOffline &&
-           GameController::Instance()->GetHalfRTT() > GameConfiguration::GetFauxDeathOWDThreshold();
+    const GameController* race = GameController::Instance();
+    return race && !race->IsLocalGame() && race->GetHalfRTT() > GameConfiguration::GetFauxDeathOWDThreshold();
 }
 
 void PowerupActor::ShowHit(const FrameEvent& hit) {

@@ -21,11 +21,11 @@ public:
     void SetEntity(Qelm::Entity* entity) override;
     void OnEntityDeleted(bool inRewind) override;
 
-    void ShowUse();  // unless that is being shown
+    void ShowEvents();  // its hits, blocks and targets, once all frames that were due are simulated
+    void ShowUse();     // unless that is being shown
 
 private:
     void UpdateVisual() override;
-    void OnLateFrame() override;
 
     void Begin(Qelm::PowerupEntity& entity, ActorDefinitions::Entry entry);
     void ShowLife();

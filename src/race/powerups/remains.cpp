@@ -1,8 +1,9 @@
-// What a powerup leaves on the track: pieces that bounce over it, and stains.
+// What a powerup leaves on the track: pieces that bounce over it, stains and splashes.
 #include "foundation/services/chance.h"
 #include "model/account/device_settings.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "platform/particles/particle_system.h"
 #include "platform/physics/debris.h"
 #include "platform/physics/scene_collider.h"
 #include "race/powerups/actor_component.h"
@@ -10,6 +11,8 @@
 namespace Vantrell::Game {
 
 namespace {
+
+float TiltOf(const SceneHit& ground) { return std::atan2(-ground.Normal.X, ground.Normal.Y) / DegreesToRadians; }
 
 // Throws the debris below it from its own place. With low quality there is none.
 class PowerupActorGibs final : public ActorComponent {
@@ -55,7 +58,7 @@ private:
             SceneObject& stain = *GetObject()->GetChild(i);
             const auto ground =
                 CastRay(GetTransform().GetPosition(), _rays[i], _rays[i].Length(), MaskOf(TerrainLayer));
-            const float tilt = ground ? std::atan2(-ground->Normal.X, ground->Normal.Y) / DegreesToRadians : 0;
+            const float tilt = ground ? TiltOf(*ground) : 0;
             stain.SetActive(ground && std::abs(tilt) <= _maxAngle);
             if (!ground) continue;
             stain.GetTransform().SetPosition(ground->Point);
@@ -72,6 +75,29 @@ const ObjectType<ActorStains> ActorStains::Type{
     Required<&ActorStains::_rays>(),
     Field<&ActorStains::_maxAngle>(),
 };
+
+// Where a particle of the system beside it meets the ground, each of the others emits one that stands upright on it.
+class ParticleEmitFacingCollisionNormal final : public Component {
+public:
+    static const ObjectType<ParticleEmitFacingCollisionNormal> Type;
+
+private:
+    void OnCreate() override {
+        if (auto* particles = GetComponent<ParticleSystem>()) {
+            _collisions = particles->OnCollision.Subscribe<&ParticleEmitFacingCollisionNormal::Emit>(this);
+        }
+    }
+
+    void Emit(const SceneHit& hit) {
+        for (ParticleSystem* system : _subEmitters) system->Emit(1, {.Position = hit.Point, .Turn = TiltOf(hit)});
+    }
+
+    std::vector<Ref<ParticleSystem>> _subEmitters;
+    Subscription _collisions;
+};
+
+const ObjectType<ParticleEmitFacingCollisionNormal> ParticleEmitFacingCollisionNormal::Type{
+    "ParticleEmitFacingCollisionNormal", Required<&ParticleEmitFacingCollisionNormal::_subEmitters>()};
 
 }  // namespace
 

@@ -14,25 +14,22 @@ public:
     explicit PowerupRange(TestGame& game, float lead = 5, int mapId = 1) : _game(game) {
         StartLocalRace(game, mapId);
         SkipCountdown(game);
-        const Vector2 start{24, 1};
-        for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) Put(*runner, {-4, 1});
+        game.RunFrames(25);  // until all run at full speed
+        const Vector2 start{24, 0.7f};
+        for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) Put(*runner, {-8, 0.7f});
         Put(Own(), start);
         Put(Rival(), start - Vector2(lead, 0));
-        Hold(true);
-        game.RunFrames(20);
+        game.RunFrames(10);
     }
 
     Qelm::QelmSession& Session() const { return *GameController::GetSession(); }
     Qelm::PlayerEntity& Own() const { return *Session().GetAllPlayers()[0]; }
     Qelm::PlayerEntity& Rival() const { return *Session().GetAllPlayers()[1]; }
 
-    void Hold(bool standStill) const {
-        for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) runner->OnboardingForceStop = standStill;
-    }
-
     // As if the runner had just used it; it appears so far from where it would. Takes one frame.
-    Qelm::PowerupEntity& Use(int type, Qelm::PlayerEntity& owner, Vector2 aside = {}) const {
-        const Qelm::QelmInput& input = Qelm::QelmInput::NoInput;
+    Qelm::PowerupEntity& Use(int type, Qelm::PlayerEntity& owner, Vector2 aside = {},
+                             std::optional<int> aim = {}) const {
+        const Qelm::QelmInput input{.HasAim = aim.has_value(), .Aim = aim.value_or(0)};
         const auto place = Qelm::PowerupEntity::GetPowerupSpawnPos(owner.GetPlayerState(0),
                                                                    *Session().GetConfig().GetPowerup(type), input);
         Qelm::PowerupEntity& powerup =
