@@ -1,6 +1,9 @@
+#include "app/services/videos/ad_interface.h"
 #include "menu_players.h"
 #include "model/social/direct_messages.h"
+#include "platform/frame/world_state.h"
 #include "support/screens/previews.h"
+#include "ui/account/house_video.h"
 
 namespace Vantrell::Game {
 
@@ -14,6 +17,8 @@ FakeServers& BeTypical(TestGame& game) {
     FakeServers& server = SignInRegular(game);
     Storage::Inventory->SetItem(Items::Coins, 1840);
     PassProgress().SetTotalProgress(20);
+    InWorld<HouseVideos>();
+    AdInterface::Instance().InitAds();
     OfferDoublers(1);
     ReceiveMail(2);
     return server;
