@@ -6,6 +6,7 @@
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/touch_input.h"
+#include "race/camera/gameplay_camera.h"
 #include "race/controls/readiness.h"
 #include "race/driver/game_controller.h"
 #include "race/hud/indicators.h"
@@ -42,6 +43,8 @@ void SpectateButton::OnLateFrame() {
     const Qelm::PlayerEntity* mate = FindTeamMate();
     const bool canWatch = mate && GameController::Instance()->HasLocalPlayerFinished(true) &&
                           !mate->ServerConfirmedDone && !GameController::Instance()->GetWinningTeam();
+    // The camera would turn by itself only at one moment, which a late press has missed.
+    if (GameplayCamera* camera = GameplayCamera::Get(); camera && canWatch && _isPressed) camera->SpectateTeammate();
     _button->SetActive(canWatch && !_isPressed);
     _spectateOverlayContent->SetActive(canWatch && _isPressed);
 }

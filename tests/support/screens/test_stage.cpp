@@ -83,6 +83,12 @@ void TestStage::RunFrames(int count) {
     }
 }
 
+bool TestStage::CanTouch(std::string_view path) {
+    std::vector<SceneObject*> found;
+    for (SceneObject* root : GetRootObjects()) Collect(root, path, found);
+    return std::ranges::any_of(found, [](const SceneObject* object) { return !WhyUntouchable(*object); });
+}
+
 void TestStage::RunFor(TimeSpan time) {
     RunFrames(static_cast<int>(std::lround(time.TotalSeconds() * FramesPerSecond)));
 }

@@ -58,6 +58,8 @@ public:
     // What the player reads on an object and below it: each label that is shown, without markup, one a line.
     std::string TextOf(std::string_view path);
 
+    bool CanTouch(std::string_view path);  // there is one that a finger would reach
+
     // Whole deeds, with the frames that they take. The finger comes down on the middle of the object.
     void Tap(std::string_view path);
     void TapAt(Vector2 place);  // whatever is there

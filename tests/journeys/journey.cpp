@@ -1,0 +1,217 @@
+#include "journeys/journey.h"
+
+#include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "app/online/social_server_module.h"
+#include "app/screens/scene_manager.h"
+#include "model/config/network_config.h"
+#include "platform/frame/routine.h"
+#include "platform/objects/object_fields.h"
+#include "race/driver/game_controller.h"
+#include "race/driver/race_connection.h"
+#include "support/memory_sockets.h"
+#include "support/race/tutorial.h"
+#include "support/screens/sight.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+class EachFrame final : public Component {
+public:
+    static const ObjectType<EachFrame> Type;
+    std::function<void()> Work;
+
+private:
+    void OnLateFrame() override { Work(); }
+};
+
+const ObjectType<EachFrame> EachFrame::Type{"EachFrame"};
+
+// Nothing once the other process has ended.
+std::optional<std::string> Hear(int stream) {
+    std::string message(1 << 16, 0);
+    const ssize_t size = recv(stream, message.data(), message.size(), 0);
+    return size > 0 ? std::optional(message.substr(1, size - 1)) : std::nullopt;
+}
+
+void Say(int stream, const std::string& words) {
+    const std::string message = '>' + words;
+    send(stream, message.data(), message.size(), MSG_NOSIGNAL);
+}
+
+}  // namespace
+
+Journey::Journey(Seat seat) : _seat(std::move(seat)) {
+    Device.Version = Device::Default().AppVersion();
+    Start();
+}
+
+void Journey::Together(const Road& host, const Road& guest) {
+    // An address of its own, on which the usual ports are free.
+    const std::string address = Format("127.{0}.{1}.{2}", 1 + (getpid() >> 16), getpid() >> 8 & 255, getpid() & 255);
+    int ends[2];
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_SEQPACKET, 0, ends), 0);
+    std::fflush(nullptr);
+    const pid_t child = fork();
+    const bool isGuest = child == 0;
+    close(ends[!isGuest]);
+    EXPECT_NO_THROW({
+        Journey game({address, ends[isGuest], isGuest});
+        (isGuest ? guest : host)(game);
+        // The server stays for as long as the guest needs it.
+        while (!isGuest && game._seat.partner >= 0) game->RunFrames(1);
+    }) << (isGuest ? "the guest" : "the host");
+    close(ends[isGuest]);
+    std::fflush(nullptr);
+    if (isGuest) _exit(testing::Test::HasFailure());
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0) << "the guest has failed";
+}
+
+void Journey::Start() {
+    _stage.emplace();
+    _stage->Clock.Set(_now);
+    Begin(_stage->Files);
+    Records = {};
+    NetworkConfig::Instance().OverriddenAddress = NetworkConfig::Instance().DefaultEchoHost = _seat.address;
+    if (_seat.partner < 0) {
+        _network = std::make_unique<Socket::MemorySockets>(_stage->Clock);
+    } else {
+        _network = Socket::SocketLoop::Create();
+    }
+    _useNetwork.emplace(*_network);
+    if (!_seat.isGuest) StartServer();
+
+    SceneObject* pump = SceneObject::Create("Journey");
+    pump->SurviveSceneLoads();
+    pump->AddComponent<EachFrame>()->Work = [this] { Serve(); };
+    _wiring.emplace(Hooks);
+    _wiring->Start();
+}
+
+void Journey::StartServer() {
+    Backend::Settings settings = Backend::Settings::Load();
+    settings.Address = settings.AnnouncedAddress = _seat.address;
+    settings.DataFolder = Device.PersistentFolder() / "server";
+    Server.emplace(settings, Config::QelmConfig());
+}
+
+// The connections must end while their network is there, and that while its clock is.
+void Journey::Close() {
+    for (const LoadedScene* scene : _stage->World.Scenes.GetAll()) _stage->World.Scenes.Unload(scene->GetName());
+    _stage->RunFrames(1);
+    RaceConnection::Close();
+    SocialServerModule::Restart();
+    _stage->RunFor(TimeSpan::FromSeconds(6));
+    _now = _stage->Clock.UtcNow();
+    _posts.clear();
+    Server.reset();
+    _useNetwork.reset();
+    _network.reset();
+    _stage.reset();
+    _wiring.reset();
+}
+
+void Journey::StartAgain() {
+    Close();
+    Start();
+}
+
+void Journey::Serve() {
+    _network->RunFor({});
+    if (Server) Server->Update();
+    if (_seat.partner >= 0) KeepStepWithPartner();
+    if (!_seat.isGuest) {
+        for (const auto& [body, finish] : std::exchange(_posts, {})) {
+            finish(Server ? HttpResponse{{}, 200, Server->Post(body)} : HttpResponse{"Nobody listens"});
+        }
+    }
+    _network->RunFor({});
+}
+
+// In each frame the guest says a post or nothing, and waits for the host's answer.
+void Journey::KeepStepWithPartner() {
+    if (_seat.isGuest) Say(_seat.partner, _posts.empty() ? "" : _posts.front().first);
+    const auto heard = Hear(_seat.partner);
+    if (!heard) {
+        _seat.partner = -1;
+    } else if (!_seat.isGuest) {
+        Say(_seat.partner, heard->empty() ? "" : Server->Post(*heard));
+    } else if (!_posts.empty()) {
+        const OnFinished finish = _posts.front().second;
+        _posts.pop_front();
+        finish({{}, 200, *heard});
+    }
+}
+
+void Journey::Send(HttpRequest request, OnFinished onFinished, OnProgress) {
+    _posts.emplace_back(std::move(request.Body), std::move(onFinished));
+}
+
+bool Journey::Sees(std::string_view path) { return _stage->CanTouch(path); }
+
+void Journey::WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds) {
+    for (int frame = 0; !holds(); ++frame) {
+        if (frame > seconds * TestStage::FramesPerSecond) {
+            std::string open;
+            for (const LoadedScene* scene : _stage->World.Scenes.GetAll()) open += " " + scene->GetName();
+            throw std::runtime_error(Format("Waited in vain for {0}; open are{1}", what, open));
+        }
+        _stage->RunFrames(1);
+    }
+}
+
+void Journey::WaitFor(std::string_view path, double seconds) {
+    WaitUntil(path, [&] { return Sees(path); }, seconds);
+}
+
+// A player lets it pop in first.
+void Journey::TapWhenThere(std::string_view path, double seconds) {
+    WaitFor(path, seconds);
+    _stage->RunFrames(12);
+    _stage->Tap(path);
+}
+
+void Journey::BeginAsNewPlayer() {
+    TapWhenThere("Gdpr/Accept");
+    WaitFor("SetUsername/Name");
+    _stage->Press(Key::Escape);
+    TapWhenThere("InGame_Onboarding/Skip");
+    WaitForMainMenu();
+}
+
+void Journey::WaitForMainMenu() {
+    WaitUntil("the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); });
+    _stage->RunFor(TimeSpan::FromSeconds(3));
+    for (int popups = 0; popups < 5 && !Sees("MainMenu/PlayButton"); ++popups) {
+        _stage->Press(Key::Escape);
+        _stage->RunFor(TimeSpan::FromSeconds(1));
+    }
+}
+
+void Journey::StartRace() {
+    _stage->Tap("MainMenu/PlayButton");
+    WaitUntil("the countdown", [&] { return _stage->World.Scenes.Find("Countdown") != nullptr; }, 5);
+}
+
+void Journey::RunRace() {
+    for (int turn = 0; GameController::Instance() && !Sees("Exit/Results"); ++turn) {
+        if (turn > 600) throw std::runtime_error("The race doesn't end");
+        _stage->Press(Key::Space);
+        PressLetter(*_stage, turn % 2 == 0 ? 'd' : 'f');
+        _stage->RunFrames(turn % 3 == 0 ? 14 : 4);
+    }
+}
+
+void Journey::LeaveResults() {
+    _stage->Tap("Exit/Results");
+    TapWhenThere("PostGame/Continue", 30);
+    WaitForMainMenu();
+}
+
+}  // namespace Vantrell::Game

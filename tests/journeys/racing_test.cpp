@@ -1,0 +1,131 @@
+// From the menu to the podium and back.
+#include <gmock/gmock.h>
+
+#include "app/online/social_server.h"
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
+#include "journeys/journey.h"
+#include "model/account/player_account.h"
+#include "model/account/statistics.h"
+#include "model/config/game_configuration.h"
+#include "model/config/network_config.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "race/actors/actor_factory.h"
+#include "support/log_capture.h"
+#include "support/race/tutorial.h"
+
+namespace Vantrell::Game {
+namespace {
+
+using testing::HasSubstr;
+
+auto Belongings() {
+    const PlayerAccount& account = *Storage::Account;
+    return std::tuple(account.Username(), account.Level(), account.Experience(), Storage::Animals->GetCurrent(),
+                      Storage::Inventory->GetCopy(), Storage::Statistics->GetTotalGamesPlayed());
+}
+
+TEST(Journey, Tutorial) {
+    Journey game;
+    game.TapWhenThere("Gdpr/Accept");
+    game.WaitUntil("the tutorial", [] { return GameController::Instance() != nullptr; });
+    PlayTutorialUpTo(*game, 12);
+    game.WaitForMainMenu();
+
+    game.StartAgain();
+    game.WaitUntil("the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); }, 2);
+}
+
+TEST(Journey, FirstEvening) {
+    Journey game;
+    game.TapWhenThere("Gdpr/Accept");
+    game.TapWhenThere("SetUsername/Name");
+    for (int letter = 0; letter < 20; ++letter) game->Press(Key::Backspace);
+    game->Type("Zoë");
+    game->Tap("SetUsername/Free");
+    game.WaitUntil("the next step", [] { return Onboarding::Instance()->GetStepIndex() == 2; });
+    game->RunFrames(15);
+    EXPECT_THAT(game->TextOf("Mascot"), HasSubstr("Zoë"));
+    PlayTutorialUpTo(*game, 12);
+    game.WaitForMainMenu();
+
+    const auto atFirst = Belongings();
+    for (int race = 0; race < 2; ++race) {
+        game.StartRace();
+        game.RunRace();
+        game.LeaveResults();
+    }
+    const auto earned = Belongings();
+    EXPECT_NE(earned, atFirst);
+    EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 2);
+    EXPECT_GT(Storage::Animals->GetCurrent().trophies, 0);
+
+    game.StartAgain();
+    game.WaitForMainMenu();
+    EXPECT_EQ(Belongings(), earned);
+}
+
+TEST(Journey, OnlineRaceUnderLoss) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    NetworkConfig::Instance().FakeLag = true;
+    NetworkConfig::Instance().GameServerLag = {.OneWayLatency = 60, .LatencyStandardDeviation = 40, .PacketLossRate = 0.1f};
+    game->Tap("MainMenu/PlayButton");
+    game.WaitUntil("the race", [] { return GameController::Instance() != nullptr; });
+    GameController& race = *GameController::Instance();
+
+    const Subscription viewsHaveEntities = race.PostSimulationUpdate.Subscribe([&] {
+        for (const Actor* actor : ActorFactory::GetActors()) {
+            if (actor->GetEntity() && race.Session().GetEntity(actor->GetEntityId()) != actor->GetEntity()) {
+                ADD_FAILURE() << actor->GetObject()->GetPath() << " in frame " << race.GetFrameCounter();
+            }
+        }
+    });
+    game.RunRace();
+
+    const auto& metrics = race.GetDriver()->GetMetrics();
+    EXPECT_GT(metrics.rollbacks, 20);
+    EXPECT_GT(metrics.hashesCompared, 20);
+    EXPECT_EQ(metrics.hashMismatches, 0);
+    EXPECT_TRUE(race.HasLocalPlayerFinished(true));
+}
+
+TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    const int trophies = Storage::Animals->GetCurrent().trophies = 500;
+    game.StartRace();
+    game->RunFor(TimeSpan::FromSeconds(12));
+
+    LogCapture log;
+    log.Allow({"Disconnected", "onnection"});
+    game.KillServer();
+    game.WaitUntil("the dialogue", [] { return ModalDialogue::IsShowing(); }, 20);
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
+    const int penalty = GameConfiguration::GetDisconnectionTrophies(Qelm::GameMode::QuickPlay, trophies);
+    EXPECT_LT(penalty, 0);
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, trophies + penalty);
+    EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 1);
+
+    game.StartServer();
+    game.WaitUntil("the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
+    game->RunFor(TimeSpan::FromSeconds(2));
+    EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Connection lost"));
+    game->Press(Key::Escape);
+    game->RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    game.StartRace();
+}
+
+TEST(Journey, WhoStandsStillIsSentBackToTheMenu) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    game.StartRace();
+    game.WaitUntil("the dialogue", [] { return ModalDialogue::IsShowing(); }, 90);
+    game->RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Still there?"));
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
