@@ -179,8 +179,7 @@ void Journey::TapWhenThere(std::string_view path, double seconds) {
 
 void Journey::BeginAsNewPlayer() {
     TapWhenThere("Gdpr/Accept");
-    WaitFor("SetUsername/Name");
-    _stage->Press(Key::Escape);
+    TapWhenThere("SetUsername/Close");
     TapWhenThere("InGame_Onboarding/Skip");
     WaitForMainMenu();
 }

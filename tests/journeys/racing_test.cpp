@@ -40,13 +40,13 @@ TEST(Journey, Tutorial) {
 TEST(Journey, FirstEvening) {
     Journey game;
     game.TapWhenThere("Gdpr/Accept");
-    game.TapWhenThere("SetUsername/Name");
-    for (int letter = 0; letter < 20; ++letter) game->Press(Key::Backspace);
-    game->Type("Zoë");
-    game->Tap("SetUsername/Free");
+    game.WaitFor("SetUsername/Name");
+    game->Type("Tansy");
+    game->Press(Key::Enter);
+    game.TapWhenThere("ModalDialogue/AcceptButton");
     game.WaitUntil("the next step", [] { return Onboarding::Instance()->GetStepIndex() == 2; });
     game->RunFrames(15);
-    EXPECT_THAT(game->TextOf("Mascot"), HasSubstr("Zoë"));
+    EXPECT_THAT(game->TextOf("Mascot"), HasSubstr("Tansy"));
     PlayTutorialUpTo(*game, 12);
     game.WaitForMainMenu();
 

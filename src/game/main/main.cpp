@@ -7,6 +7,7 @@
 #include "game/start/options.h"
 #include "game/start/server_process.h"
 #include "game/start/wiring.h"
+#include "model/config/logger_config.h"
 #include "model/config/network_config.h"
 #include "platform/device/desktop.h"
 #include "platform/device/desktop_services.h"
@@ -42,6 +43,7 @@ std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options) {
 
 void Play(const GameOptions& options) {
     GoToGameFolder();
+    LoggerConfig::SetupLoggers();
     const auto server = StartServerIfNeeded(options);
     if (!options.Profile.empty()) {
         setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);

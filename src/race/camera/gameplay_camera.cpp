@@ -103,6 +103,7 @@ void GameplayCamera::SpectateTeammate() {
     if (Qelm::PlayerEntity* teammate = FindTeammate()) {
         _targetPlayer = teammate;
         _isSpectating = true;
+        SetZoomState(EZoomState::DEFAULT_MIDRACE);
     }
 }
 

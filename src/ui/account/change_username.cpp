@@ -37,6 +37,7 @@ const ObjectType<ChangeUsername> ChangeUsername::Type{
     Required<&ChangeUsername::_gemButton>(),
     Required<&ChangeUsername::_freeButton>(),
     Required<&ChangeUsername::_gemCost>(),
+    Required<&ChangeUsername::_currencies>(),
     Field<&ChangeUsername::_okTextColor>(),
     Field<&ChangeUsername::_errorTextColor>(),
     Field<&ChangeUsername::_affordColor>(),
@@ -69,7 +70,7 @@ void ChangeUsername::OnEnable() {
     _subscriptions.push_back(SocialServer::OnNetworkErrorEvent.Subscribe<&ChangeUsername::OnError>(this));
     _subscriptions.push_back(_input->OnValueChanged.Subscribe([this](const std::string& text) { OnTyped(text); }));
     _subscriptions.push_back(
-        _input->OnSubmit.Subscribe([](const std::string&) { BaseAnalyticCall::LogEvent("changeUsername_submit"); }));
+        _input->OnSubmit.Subscribe([this](const std::string&) { BaseAnalyticCall::LogEvent("changeUsername_submit"); SetUsername(); }));
     _subscriptions.push_back(
         Storage::Inventory->GetTrackedItem(Items::Gems).OnChangedEvent.Subscribe([this](int) { Refresh(); }));
 
@@ -135,8 +136,8 @@ void ChangeUsername::OnSuccess(const Request*, const Response& response) {
         _loadingView->SetActive(false);
         _customizeNameContent->SetActive(true);
         Refresh();
+        if (_input->IsInteractable() && _input->GetText().empty()) _input->BeginEditing();
     } else if (const auto* renamed = response.As<ChangeUsernameResponse>()) {
-        OnAnswered.Raise(renamed->Username);
         _requestPending = false;
         Refresh();
         BaseAnalyticCall::LogEvent("set_username_success", LogOnce::Yes);
@@ -148,7 +149,6 @@ void ChangeUsername::OnSuccess(const Request*, const Response& response) {
 
 void ChangeUsername::OnError(const Request*, const Response& response) {
     if (!response.As<ChangeUsernameResponse>()) return;
-    OnAnswered.Raise("Player");
     _requestPending = false;
     Refresh();
     if (response.ErrorCode == ChangeUsernameResponse::ProfanityErrorCode)
@@ -168,6 +168,7 @@ void ChangeUsername::Refresh() {
     _gemButton->GetObject()->SetActive(!isFree);
     (isFree ? _freeButton : _gemButton)
         ->SetIsInteractable(!_requestPending && JudgeUsername(_input->GetText()) == UsernameVerdict::Valid);
+    _currencies->SetActive(!isFree);
     _disclaimerInfoText->SetTerm(HasNameTag() ? "CHANGE_USERNAME/CHANGE_FREE" : "CHANGE_USERNAME/CHANGE_GEMS");
     _gemCost->SetText(ToText(PriceOfRenaming()));
     _gemCost->SetColor(CanAffordRenaming() ? _affordColor : _cannotAffordColor);

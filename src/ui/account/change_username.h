@@ -22,9 +22,6 @@ public:
 
     void SetUsername();  // asks whether the player is sure
 
-    // For the introduction: the new name, or "Player" where the server has refused it.
-    static inline Event<const std::string&> OnAnswered;
-
 private:
     void OnCreate() override;
     void OnEnable() override;
@@ -47,7 +44,7 @@ private:
     Ref<QelmButton> _gemButton, _freeButton;
     Ref<Text> _gemCost;
     Color _okTextColor, _errorTextColor, _affordColor, _cannotAffordColor;
-    Ref<SceneObject> _loadingView, _customizeNameContent;
+    Ref<SceneObject> _currencies, _loadingView, _customizeNameContent;
     AuthoredEvent<> _onSuccesfullySetNewUsername;
 
     std::string _defaultNameTerm;

@@ -51,7 +51,9 @@ bool NetworkWarning::ShouldLoad() {
 void NetworkWarning::Load() {
     const std::vector<Scene> screens = SceneManager::GetLoadedScenes();
     for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
-        const bool stays = *screen == Scene::MainMenu || *screen == Scene::PreGame || *screen == Scene::InGame;
+        // A dialogue waits below: it may be the one that tells why the race has ended.
+        const bool stays = *screen == Scene::MainMenu || *screen == Scene::PreGame || *screen == Scene::InGame ||
+                           *screen == Scene::ModalDialogue;
         if (!stays) SceneManager::Unload(*screen);
     }
     SceneManager::Load(Scene::NetworkWarning);
