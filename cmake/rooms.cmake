@@ -41,7 +41,7 @@ function(add_room name)
     endif()
     if(WITH_TESTS)
         add_tests(${name} ${name} ${fixtures} $<TARGET_NAME_IF_EXISTS:${name}_previews>)
-        add_benchmarks_of(${name})
+        add_benchmarks_of(${name} ${fixtures})
     endif()
 endfunction()
 
@@ -93,7 +93,7 @@ function(add_benchmarks_of room)
     endif()
     add_executable(bench_${room} ${benchmarks})
     target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/bench ${CMAKE_SOURCE_DIR}/tests)
-    target_link_libraries(bench_${room} PRIVATE ${room} benchmark::benchmark_main)
+    target_link_libraries(bench_${room} PRIVATE ${room} ${ARGN} benchmark::benchmark_main)
 endfunction()
 
 # A program made of all sources in FOLDER, on top of the rooms that follow.

@@ -167,7 +167,8 @@ void Journey::WaitUntil(std::string_view what, const std::function<bool()>& hold
 }
 
 void Journey::WaitFor(std::string_view path, double seconds) {
-    WaitUntil(path, [&] { return Sees(path); }, seconds);
+    WaitUntil(
+        path, [&] { return Sees(path); }, seconds);
 }
 
 // A player lets it pop in first.
@@ -179,7 +180,7 @@ void Journey::TapWhenThere(std::string_view path, double seconds) {
 
 void Journey::BeginAsNewPlayer() {
     TapWhenThere("Gdpr/Accept");
-    TapWhenThere("SetUsername/Close");
+    TapWhenThere("SetUsername/CloseButton");
     TapWhenThere("InGame_Onboarding/Skip");
     WaitForMainMenu();
 }
@@ -195,7 +196,8 @@ void Journey::WaitForMainMenu() {
 
 void Journey::StartRace() {
     _stage->Tap("MainMenu/PlayButton");
-    WaitUntil("the countdown", [&] { return _stage->World.Scenes.Find("Countdown") != nullptr; }, 5);
+    WaitUntil(
+        "the countdown", [&] { return _stage->World.Scenes.Find("Countdown") != nullptr; }, 5);
 }
 
 void Journey::RunRace() {

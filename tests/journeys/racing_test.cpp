@@ -22,8 +22,10 @@ using testing::HasSubstr;
 
 auto Belongings() {
     const PlayerAccount& account = *Storage::Account;
-    return std::tuple(account.Username(), account.Level(), account.Experience(), Storage::Animals->GetCurrent(),
-                      Storage::Inventory->GetCopy(), Storage::Statistics->GetTotalGamesPlayed());
+    const ItemCounts items = Storage::Inventory->GetCopy();
+    return std::tuple(account.Username(), account.Level(), account.Experience(),
+                      WriteJson(Storage::Animals->GetCurrent()), std::map(items.begin(), items.end()),
+                      Storage::Statistics->GetTotalGamesPlayed());
 }
 
 TEST(Journey, Tutorial) {
@@ -34,7 +36,8 @@ TEST(Journey, Tutorial) {
     game.WaitForMainMenu();
 
     game.StartAgain();
-    game.WaitUntil("the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); }, 2);
+    game.WaitUntil(
+        "the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); }, 2);
 }
 
 TEST(Journey, FirstEvening) {
@@ -70,7 +73,8 @@ TEST(Journey, OnlineRaceUnderLoss) {
     Journey game;
     game.BeginAsNewPlayer();
     NetworkConfig::Instance().FakeLag = true;
-    NetworkConfig::Instance().GameServerLag = {.OneWayLatency = 60, .LatencyStandardDeviation = 40, .PacketLossRate = 0.1f};
+    NetworkConfig::Instance().GameServerLag = {
+        .OneWayLatency = 60, .LatencyStandardDeviation = 40, .PacketLossRate = 0.1f};
     game->Tap("MainMenu/PlayButton");
     game.WaitUntil("the race", [] { return GameController::Instance() != nullptr; });
     GameController& race = *GameController::Instance();
@@ -101,7 +105,8 @@ TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
     LogCapture log;
     log.Allow({"Disconnected", "onnection"});
     game.KillServer();
-    game.WaitUntil("the dialogue", [] { return ModalDialogue::IsShowing(); }, 20);
+    game.WaitUntil(
+        "the dialogue", [] { return ModalDialogue::IsShowing(); }, 20);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
     const int penalty = GameConfiguration::GetDisconnectionTrophies(Qelm::GameMode::QuickPlay, trophies);
     EXPECT_LT(penalty, 0);
@@ -109,7 +114,8 @@ TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
     EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 1);
 
     game.StartServer();
-    game.WaitUntil("the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
+    game.WaitUntil(
+        "the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
     game->RunFor(TimeSpan::FromSeconds(2));
     EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Connection lost"));
     game->Press(Key::Escape);
@@ -122,7 +128,8 @@ TEST(Journey, WhoStandsStillIsSentBackToTheMenu) {
     Journey game;
     game.BeginAsNewPlayer();
     game.StartRace();
-    game.WaitUntil("the dialogue", [] { return ModalDialogue::IsShowing(); }, 90);
+    game.WaitUntil(
+        "the dialogue", [] { return ModalDialogue::IsShowing(); }, 90);
     game->RunFor(TimeSpan::FromSeconds(1));
     EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Still there?"));
 }

@@ -69,8 +69,10 @@ void ChangeUsername::OnEnable() {
     _subscriptions.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe<&ChangeUsername::OnSuccess>(this));
     _subscriptions.push_back(SocialServer::OnNetworkErrorEvent.Subscribe<&ChangeUsername::OnError>(this));
     _subscriptions.push_back(_input->OnValueChanged.Subscribe([this](const std::string& text) { OnTyped(text); }));
-    _subscriptions.push_back(
-        _input->OnSubmit.Subscribe([this](const std::string&) { BaseAnalyticCall::LogEvent("changeUsername_submit"); SetUsername(); }));
+    _subscriptions.push_back(_input->OnSubmit.Subscribe([this](const std::string&) {
+        BaseAnalyticCall::LogEvent("changeUsername_submit");
+        SetUsername();
+    }));
     _subscriptions.push_back(
         Storage::Inventory->GetTrackedItem(Items::Gems).OnChangedEvent.Subscribe([this](int) { Refresh(); }));
 
@@ -137,7 +139,7 @@ void ChangeUsername::OnSuccess(const Request*, const Response& response) {
         _customizeNameContent->SetActive(true);
         Refresh();
         if (_input->IsInteractable() && _input->GetText().empty()) _input->BeginEditing();
-    } else if (const auto* renamed = response.As<ChangeUsernameResponse>()) {
+    } else if (response.As<ChangeUsernameResponse>()) {
         _requestPending = false;
         Refresh();
         BaseAnalyticCall::LogEvent("set_username_success", LogOnce::Yes);
