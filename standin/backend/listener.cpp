@@ -31,7 +31,7 @@ void Listener::Accept(std::unique_ptr<Socket::TcpStream> stream) {
         if (error || bytes.empty() || !connection.IsOpen()) return connection.Close();
         try {
             read(connection, bytes);
-        } catch (const std::runtime_error& problem) {
+        } catch (const std::exception& problem) {
             Core::Log::Loggers::System.Info("Closed a connection from {0}: {1}", connection.Address, problem.what());
             connection.Close();
         }

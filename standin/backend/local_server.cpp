@@ -27,6 +27,7 @@ void LocalServer::Update() {
     _matchmaker.Update();
     _races.Update();
     _world.DeliverNews();
+    if (!HasRaces()) _world.TidyUp();
 }
 
 Ports LocalServer::GetPorts() const {

@@ -19,6 +19,9 @@ ProgramLoop::ProgramLoop(CommandLine& commandLine)
     for (const int signal : {SIGTERM, SIGINT, SIGPIPE}) sigaction(signal, &quit, nullptr);
 }
 
+// At its own pace it keeps the machine's date, which goes on while the machine sleeps.
+DateTime ProgramLoop::UtcNow() { return _stepped || _speed != 1 ? _startedAt + Steady() : Default().UtcNow(); }
+
 TimeSpan ProgramLoop::Steady() { return _stepped ? _turnBegan : (Default().Steady() - _machineAtStart) * _speed; }
 
 bool ProgramLoop::WaitForNextTurn(TimeSpan interval) {

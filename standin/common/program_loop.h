@@ -19,7 +19,7 @@ public:
     // False when the program is to end: on SIGTERM and SIGINT, and at the end of a stepped program's input.
     bool WaitForNextTurn(TimeSpan interval);
 
-    DateTime UtcNow() override { return _startedAt + Steady(); }
+    DateTime UtcNow() override;
     TimeSpan Steady() override;
     TimeSpan LocalOffset(DateTime utc) override { return Default().LocalOffset(utc); }
 

@@ -4,6 +4,7 @@
 
 #include "app/online/social_server.h"
 #include "app/online/social_server_module.h"
+#include "app/party/party_module.h"
 #include "backend/wire_player.h"
 #include "economy/seeded_chance.h"
 #include "game/start/wiring.h"
@@ -92,9 +93,9 @@ void NoteCompany(Snapshot& model) {
     for (const ClanInviteDetails& invite : clan.ClanInvites) model["invitation " + invite.ClanState.Id] = "open";
 }
 
-class Agreement : public testing::TestWithParam<int> {
+class ClientAndServer : public testing::Test {
 protected:
-    Agreement() {
+    ClientAndServer() {
         game.Clock.Set(DateTime(2026, 3, 4, 12));  // within the season
         const auto registered =
             ReadJson<RegisterResponse>(server.Server.Post(Request(RegisterRequest()).Serialize()), "");
@@ -249,9 +250,10 @@ protected:
     }
 
     void DoSomething() {
-        (this->*OneOf<void (Agreement::*)()>({&Agreement::Shop, &Agreement::Shop, &Agreement::Claim, &Agreement::Claim,
-                                              &Agreement::Choose, &Agreement::Race, &Agreement::Mingle,
-                                              &Agreement::Mingle}))();
+        (this->*OneOf<void (ClientAndServer::*)()>({&ClientAndServer::Shop, &ClientAndServer::Shop,
+                                                    &ClientAndServer::Claim, &ClientAndServer::Claim,
+                                                    &ClientAndServer::Choose, &ClientAndServer::Race,
+                                                    &ClientAndServer::Mingle, &ClientAndServer::Mingle}))();
     }
 
     Snapshot TakeSnapshot() {
@@ -272,12 +274,15 @@ protected:
     Wiring wiring{game.Hooks};
     TestServer server{game.Clock};
     Backend::WirePlayer ben{server.Server.GetPorts(), [this] { server.Update(); }, "Ben"};
-    Economy::SeededChance chance{ToText(GetParam())};
+    Economy::SeededChance chance{""};
     std::string me;
     std::vector<std::string> log;  // since the last login
 };
 
+class Agreement : public ClientAndServer, public testing::WithParamInterface<int> {};
+
 TEST_P(Agreement, TheClientsModelEqualsAFreshLogin) {
+    chance = Economy::SeededChance(ToText(GetParam()));
     int refused = 0, granted = 0;
     const auto refusals =
         SocialServer::OnNetworkErrorEvent.Subscribe([&](const Request*, const Response&) { ++refused; });
@@ -314,6 +319,27 @@ TEST_P(Agreement, TheClientsModelEqualsAFreshLogin) {
     }
     EXPECT_GT(granted, 50);
     EXPECT_GT(refused, 50);
+}
+
+TEST_F(ClientAndServer, AResidentWhoIsInvitedComesAndIsReadyForEveryRace) {
+    const auto wait = [&] {
+        for (int frame = 0; frame < 70; ++frame) {
+            game.RunFrames(1);
+            server.Update();
+        }
+    };
+    const std::string resident = Storage::Friends->FriendRequests[0]->PlayerId;
+    Send(AcceptFriendInviteRequest{resident});
+    PartyModule& party = PartyModule::Instance();
+    party.InviteFriendToParty(resident);
+    wait();
+    ASSERT_TRUE(PartyModule::IsPlayerInParty(resident) && PartyModule::IsPartyLeader());
+    for (int race = 0; race < 2; ++race) {
+        party.ChangeOwnCard([](PartyModule::Card& card) { card.set_readytoplay(true); });
+        wait();
+        EXPECT_TRUE(party.TryStartGame());
+        PartyModule::ResetAllPartyMembersReady();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Agreement, testing::Values(1, 2, 3));

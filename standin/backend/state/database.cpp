@@ -27,8 +27,9 @@ Database::Database(const std::filesystem::path& folder)
     const int result = sqlite3_open(_file.c_str(), &connection);
     _connection.reset(connection);
     if (result != SQLITE_OK) Fail();
-    for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",
-                            "PRAGMA synchronous = NORMAL", "BEGIN EXCLUSIVE", "COMMIT"}) {
+    for (const char* sql :
+         {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL",
+          "PRAGMA wal_autocheckpoint = 65536", "PRAGMA journal_size_limit = 8000000", "BEGIN EXCLUSIVE", "COMMIT"}) {
         Run(sql);
     }
 }
@@ -54,9 +55,17 @@ void Database::Write(std::span<const Change> changes) try {
         }
     }
     Run("COMMIT");
+    ++_untidyWrites;
 } catch (const std::runtime_error&) {
     sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);  // fails where SQLite has done so itself
     throw;
+}
+
+void Database::TidyUp() {
+    constexpr int writesWorthIt = 500;
+    if (_untidyWrites < writesWorthIt) return;
+    _untidyWrites = 0;
+    sqlite3_wal_checkpoint(_connection.get(), nullptr);  // if it fails, the journal still has everything
 }
 
 sqlite3_stmt* Database::Prepare(const std::string& sql) {

@@ -28,6 +28,10 @@ public:
     std::map<std::string, std::string> Load(std::string_view table);  // makes it if need be
     void Write(std::span<const Change> changes);                      // all or none
 
+    // Moves the journal into the file once it has grown. That waits for the disk, so the owner picks the moment;
+    // otherwise a write does it, when the journal has become huge.
+    void TidyUp();
+
 private:
     using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
 
@@ -36,6 +40,7 @@ private:
     [[noreturn]] void Fail() const;
 
     std::string _file;
+    int _untidyWrites = 0;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
     std::map<std::string, Statement> _statements;  // by their text
 };

@@ -41,6 +41,8 @@ public:
     }
     void DeliverNews();
 
+    void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
+
     const Economy::Rules& EconomyRules() const { return Settings.Rules.Economy; }
     const Clan* ClanOf(const Player& player) const { return Clans.Find(player.ClanId); }
     std::optional<ClanState> ClanStateOf(const Player& player) const;
