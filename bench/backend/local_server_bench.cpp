@@ -49,7 +49,7 @@ public:
 
 private:
     const ShippedConfiguration _shipped;
-    const TemporaryFolder _folder;
+    TemporaryFolder _folder;
     const std::unique_ptr<Socket::SocketLoop> _serversSockets = Socket::SocketLoop::Create();
     const std::unique_ptr<Socket::SocketLoop> _clientsSockets = Socket::SocketLoop::Create();
     const Use<Socket::Sockets> _forTheClients{*_clientsSockets};

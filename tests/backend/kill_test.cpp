@@ -49,7 +49,7 @@ private:
 
 class TheProgram : public testing::Test {
 protected:
-    const TemporaryFolder folder;
+    TemporaryFolder folder;
     const std::unique_ptr<Socket::SocketLoop> sockets = Socket::SocketLoop::Create();
     const Use<Socket::Sockets> use{*sockets};
     const Pump pump = [this] { sockets->RunFor(TimeSpan::FromMilliseconds(0.2)); };
