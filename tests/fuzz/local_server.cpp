@@ -94,7 +94,8 @@ void MakeARequest(ByteView input) {
     Core::Log::Loggers::System.level = Core::Log::LogLevel::Error;
     const auto failures = Core::Log::Logger::OnException.Subscribe([](const std::exception&) { std::abort(); });
     const std::string json = world.WithIds(TextOf(input));
-    world.Server.Server.Post(json);
+    // What is no request at all only ends a connection, and a new login takes long.
+    if (world.Server.Server.Post(json).starts_with(R"({"m":0,)")) return;
     world.Ann.Line->SendFrame(json);
     world.Server.RunFor(0.1);
     world.Ann.Line->Unread.clear();
