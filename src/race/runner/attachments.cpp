@@ -2,16 +2,22 @@
 
 #include "foundation/log.h"
 #include "platform/objects/asset.h"
+#include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "ui/avatars/builder/animal_mesh.h"
 #include "ui/avatars/render/mesh_snapshot.h"
+#include "ui/common/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 
 SceneObject* Attachments::GetAttachment(int powerupId) {
     constexpr int fallback = -1;
     for (const int id : {powerupId, fallback}) {
-        if (const SceneObject* pattern = FindTemplate(Format("Race/Attachments/{0}", id))) return pattern->Clone();
+        const SceneObject* pattern = FindTemplate(Format("Race/Attachments/{0}", id));
+        if (!pattern) continue;
+        SceneObject* item = pattern->Clone();
+        if (auto* picture = item->GetComponent<HeldPicture>()) picture->Show(powerupId);
+        return item;
     }
     return nullptr;
 }
@@ -34,6 +40,22 @@ void Attachments::Remove(SceneObject& item, SceneObject* target, MeshSnapshot* o
         if (outline && std::erase(outline->ToOutline, renderer) > 0) renderer->IsHiddenFromCameras = false;
     }
     item.SetParent(target, KeepPlace::InParent);
+}
+
+const ObjectType<HeldPicture> HeldPicture::Type{"HeldPicture", Required<&HeldPicture::_picture>()};
+
+void HeldPicture::Show(int powerupId) {
+    if (Sprite* icon = QelmSpriteMapper::Instance().GetPowerupIcon(powerupId)) _picture->Sprite = icon;
+}
+
+// An attachment looks along +Z like its animal, and is mirrored along that for an aim to the left.
+void HeldPicture::OnLateFrame() { GetTransform().SetRotation(Quaternion::FromEuler({0, 90, 0})); }
+
+const ObjectType<RemoveParentRotation> RemoveParentRotation::Type{"RemoveParentRotation",
+                                                                  Field<&RemoveParentRotation::_eulerOffset>()};
+
+void RemoveParentRotation::OnLateFrame() {
+    GetTransform().SetRotation(Quaternion::FromEuler(_eulerOffset) * GetTransform().GetLocalRotation());
 }
 
 }  // namespace Vantrell::Game

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "platform/objects/scene_object.h"
+#include "platform/renderers/sprite_renderer.h"
 
 namespace Vantrell::Game {
 
@@ -15,6 +16,30 @@ struct Attachments {
     static void Attach(SceneObject& item, SceneObject* target, MeshSnapshot* outline);
     // Takes it out of the picture, and leaves it below the target.
     static void Remove(SceneObject& item, SceneObject* target, MeshSnapshot* outline);
+};
+
+// On an attachment that is no more than its powerup's icon. That faces the viewer, however the hand turns.
+class HeldPicture final : public Component {
+public:
+    static const ObjectType<HeldPicture> Type;
+
+    void Show(int powerupId);
+
+private:
+    void OnLateFrame() override;
+
+    Ref<SpriteRenderer> _picture;
+};
+
+// Turns its object back by what its parent is turned, and then by an offset.
+class RemoveParentRotation final : public Component {
+public:
+    static const ObjectType<RemoveParentRotation> Type;
+
+private:
+    void OnLateFrame() override;
+
+    Vector3 _eulerOffset;
 };
 
 }  // namespace Vantrell::Game

@@ -9,8 +9,12 @@
 #include "platform/physics/scene_collider.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/driver/game_controller.h"
+#include "race/runner/animation_events.h"
+#include "race/runner/animation_writer.h"
+#include "race/runner/player_animator.h"
 #include "race/tutorial/onboarding.h"
 #include "ui/avatars/builder/animal_builder.h"
+#include "ui/avatars/motion/animator_followers.h"
 #include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
@@ -87,8 +91,19 @@ void Player::SetupPlayerMesh() {
     if (!animal) return;
     animal->SetParent(_stand->GetObject(), KeepPlace::InParent);
     _playerMesh = animal->GetComponent<AnimalMesh>();
+    SetupAnimation(*animal);
     _picture->SetRoot(*animal);
     _picture->SortingOffset = IsLocalPlayer() ? QelmSession::MaxNumberOfPlayers : _playerEntity->PlayerIndex;
+}
+
+// The writer comes first, so that what it writes is shown in the same frame.
+void Player::SetupAnimation(SceneObject& animal) {
+    auto& writer = *animal.AddComponent<PlayerAnimationWriter>();
+    auto& animator = *animal.AddComponent<PlayerAnimator>();
+    animator.Initialize(this, *animal.GetComponent<Animator>());
+    writer.Initialize(*this, animator);
+    animal.AddComponent<PlayerAnimationEvents>();
+    animal.AddComponent<EyeBlink>();
 }
 
 void Player::OnSessionSet() {

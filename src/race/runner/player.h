@@ -17,6 +17,8 @@ class Player final : public Actor, public Utils::IContextProvider<Qelm::PlayerEn
 public:
     static const ObjectType<Player> Type;
 
+    static constexpr std::string_view SkipCountdownAnimatorStartState = "Running";
+
     static Player* GetPlayer(int entityId);        // null when there is none
     static std::vector<Player*> GetPlayersList();  // in the order of their creation
 
@@ -59,6 +61,7 @@ private:
     void OnDestroy() override;
 
     void SetupPlayerMesh();
+    void SetupAnimation(SceneObject& animal);
     void UpdateTilt();
     void EngineUpdate(int frame, int offset, bool inRewind);
     void UpdateDead(const Qelm::PlayerState& state);

@@ -55,7 +55,8 @@ const ObjectType<AccessoryFeetObject> AccessoryFeetObject::Type{"AccessoryFeetOb
 const ObjectType<PodiumEffectObject> PodiumEffectObject::Type{"PodiumEffectObject", IdObject::Type,
                                                               Required<&PodiumEffectObject::Template>()};
 const ObjectType<WinAnimationObject> WinAnimationObject::Type{
-    "WinAnimationObject", IdObject::Type, Required<&WinAnimationObject::Pre>(), Required<&WinAnimationObject::Loop>()};
+    "WinAnimationObject", IdObject::Type, Required<&WinAnimationObject::Pre>(), Required<&WinAnimationObject::Loop>(),
+    Field<&WinAnimationObject::Props>()};
 
 std::optional<std::string> IdObject::FindTitle() const {
     return Current<TextLookup>().Translate(Format("PRODUCTS/{0}", Id));

@@ -182,6 +182,7 @@ public:
     static const ObjectType<WinAnimationObject> Type;
 
     Ref<AnimationClip> Pre, Loop;
+    Ref<ModelRecipe> Props;  // may be none; the clips switch them on and move their bones
 
 private:
     const char* GetKindName() const override { return "Win Animation"; }

@@ -6,6 +6,7 @@
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "ui/avatars/builder/animal_mesh.h"
+#include "ui/avatars/builder/mesh_tools.h"
 #include "ui/avatars/motion/animator_followers.h"
 #include "ui/avatars/motion/bone_scale.h"
 
@@ -76,7 +77,22 @@ void AvatarSceneAnimator::SetOverrideAnimations(AnimationClip* animationClip, st
     }
 }
 
+void AvatarSceneAnimator::SetProps(const ModelRecipe* recipe) {
+    if (recipe == _propsRecipe) return;
+    _propsRecipe = recipe;
+    if (_props) _props->DestroyNow();
+    _propsMaterials.clear();
+    const auto* animal = GetComponent<AnimalMesh>();
+    if (!recipe || !animal) return;
+    SkinnedMeshRenderer* renderers[] = {&MeshTools::Instantiate(*recipe, GetObject())};
+    OutlineFactory::AddOutline(renderers, animal->RenderingParams.OutlineColor, _propsMaterials);
+    _props = renderers[0]->GetObject();
+    _props->Name = "Props";
+    _props->SetActive(false);
+}
+
 void AvatarSceneAnimator::SetOverrideWinAnimations(const WinAnimationObject& winAnimation) {
+    SetProps(winAnimation.Props);
     SetOverrideAnimations(winAnimation.Pre, AnimationClipWinPreName);
     SetOverrideAnimations(winAnimation.Loop, AnimationClipWinLoopName);
 }

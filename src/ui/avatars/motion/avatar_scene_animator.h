@@ -4,6 +4,7 @@
 
 #include "platform/animation/animator.h"
 #include "ui/avatars/catalogue/catalogue_objects.h"
+#include "ui/avatars/render/outline_factory.h"
 
 namespace Vantrell::Game {
 
@@ -31,7 +32,11 @@ private:
     void OnStart() override;
     void OnFrame() override;
     std::vector<Animator*> GetAnimatorsLikeTheFirst() const;
+    void SetProps(const ModelRecipe* recipe);
 
+    Ref<SceneObject> _props;
+    Ref<const ModelRecipe> _propsRecipe;
+    std::vector<MaterialSwapper> _propsMaterials;
     int _idleBlendCount = 0;
     bool _setOnce = false;
     float _idleTimer = 0, _startIdleTimer = 0;

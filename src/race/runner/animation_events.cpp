@@ -1,0 +1,43 @@
+#include "race/runner/animation_events.h"
+
+#include "foundation/log.h"
+#include "platform/objects/object_fields.h"
+#include "race/runner/player.h"
+#include "simulation/session/qelm_session.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<PlayerAnimationEvents> PlayerAnimationEvents::Type{"PlayerAnimationEvents",
+                                                                    Operation<&PlayerAnimationEvents::Spawn>()};
+
+void PlayerAnimationEvents::Spawn(Ref<SceneObject> pattern) {
+    if (!pattern) return Core::Log::Loggers::Engine.Warn("A clip of {0} spawns what is no template", GetObject()->Name);
+    const Player* player = GetObject()->GetComponentInParent<Player>();
+    if (!player || player->IsDead() || (player->IsStealth() && !player->IsLocalPlayer())) return;
+    pattern->Clone(GetObject()->GetParent());
+}
+
+const ObjectType<RunnerSounds> RunnerSounds::Type{"RunnerSounds"};
+
+void RunnerSounds::OnStart() { _player = GetObject()->GetComponentInParent<Player>(); }
+
+void RunnerSounds::OnLateFrame() {
+    Qelm::PlayerEntity* runner = _player ? _player->GetPlayerEntity() : nullptr;
+    if (!runner) return;
+    const Qelm::PlayerState& state = runner->GetPlayerState(0);
+    PlayJumpSound("jump", state.JumpState.NormalJumpFrame, _heardJump);
+    PlayJumpSound("wall_jump", state.JumpState.DoubleJumpFrame, _heardDoubleJump);
+    PlayJumpSound("wall_jump", state.ClimbState.LeapFrame, _heardLeap);
+
+    // The toggle is on for less time than the pool keeps between two of a runner's sounds.
+    const bool hasSlammed = state.SlamState.HasRecentlySlammed(runner->GetSession().GetFrameCounter());
+    if (runner->GetAnimation()->Toggles.Land && !hasSlammed) _player->PlaySound("land", _player->IsLocalPlayer());
+}
+
+void RunnerSounds::PlayJumpSound(std::string_view tag, int stamp, int& heardStamp) {
+    if (stamp <= heardStamp) return;
+    heardStamp = stamp;
+    if (_player->IsAlive() && _player->NotInStealth()) _player->PlaySound(tag, _player->IsLocalPlayer());
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,32 @@
+// What a runner's motions bring about besides poses: effects that its clips call for, and the sounds of its feet.
+#pragma once
+
+#include "platform/objects/component.h"
+
+namespace Vantrell::Game {
+
+class Player;
+
+// Beside a racer's animator. Animals of the menus have none, so the same calls do nothing there.
+class PlayerAnimationEvents final : public Component {
+public:
+    static const ObjectType<PlayerAnimationEvents> Type;
+
+    void Spawn(Ref<SceneObject> pattern);  // beside the animal, unless that is dead or a rival in stealth
+};
+
+// Below a runner's view.
+class RunnerSounds final : public Component {
+public:
+    static const ObjectType<RunnerSounds> Type;
+
+private:
+    void OnStart() override;
+    void OnLateFrame() override;
+    void PlayJumpSound(std::string_view tag, int stamp, int& heardStamp);
+
+    Ref<Player> _player;
+    int _heardJump = 0, _heardDoubleJump = 0, _heardLeap = 0;  // no rollback takes these back
+};
+
+}  // namespace Vantrell::Game
