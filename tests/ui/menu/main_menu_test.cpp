@@ -3,9 +3,13 @@
 #include "app/screens/modal_dialogue.h"
 #include "app/services/videos/ad_interface.h"
 #include "menu_players.h"
+#include "model/account/app_state.h"
 #include "model/config/application_config.h"
+#include "model/messages/friends.h"
 #include "model/messages/purchases.h"
+#include "model/messages/rewards.h"
 #include "support/screens/started_services.h"
+#include "ui/account/settings/connect_game_service.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/screen_arguments.h"
 
@@ -127,6 +131,21 @@ TEST_F(OnTheMenu, TheReminderToProtectTheAccountWaitsForPopups) {
     SceneManager::Unload(Scene::Credits);
     Wait(1);
     EXPECT_EQ(game.TextOf("ModalDialogue/Title"), "Keep your animals safe");
+}
+
+TEST_F(OnTheMenu, ALinkedAccountClaimsFromTheSiblingGameAndFetchesItsMail) {
+    struct Operators : RemoteConfigSource {
+        std::optional<bool> GetBool(std::string_view key) override { return key == "cross_promo_enabled"; }
+    } operators;
+    const Use<RemoteConfigSource> inUse(operators);
+    OpenMenu(game);
+    EXPECT_THAT(server.Sent<ClaimCrossPromotionRequest>(), IsEmpty());
+
+    Storage::Account->HasLinkedGoogleId = true;
+    ConnectGameService::OnLinked.Raise();
+    server.Answer<ClaimCrossPromotionRequest>(ClaimCrossPromotionResponse{});
+    EXPECT_TRUE(Storage::AppState->HasGottenCrossPromoReward);
+    EXPECT_THAT(server.Sent<GetDirectMessageInboxRequest>(), SizeIs(1));
 }
 
 TEST_F(OnTheMenu, AnEmptyBufferIsReportedAtMostEveryTwoHours) {
