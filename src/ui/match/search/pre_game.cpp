@@ -232,7 +232,7 @@ void ProcessDuosPlayers(Match& match, std::string_view localPlayerId) {
     auto& players = match.matchPlayers;
     if (match.gameMode != Qelm::GameMode::TwoVsTwo || players.size() <= 2) return;
     if (players[0].playerId != localPlayerId && players[1].playerId != localPlayerId)
-        std::ranges::rotate(players, players.end() - 2);
+        std::rotate(players.begin(), players.end() - 2, players.end());
 }
 
 void PreGame::Connect(Match match) {
