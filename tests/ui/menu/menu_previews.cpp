@@ -17,7 +17,7 @@ FakeServers& BeTypical(TestGame& game) {
     FakeServers& server = SignInRegular(game);
     Storage::Inventory->SetItem(Items::Coins, 1840);
     PassProgress().SetTotalProgress(20);
-    InWorld<HouseVideos>();
+    InWorld<std::optional<HouseVideos>>().emplace();
     AdInterface::Instance().InitAds();
     OfferDoublers(1);
     ReceiveMail(2);
