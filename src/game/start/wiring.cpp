@@ -7,6 +7,7 @@
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/menu/main_menu.h"
+#include "ui/results/ranks/ranking_reset.h"
 
 namespace Vantrell::Game {
 
@@ -15,6 +16,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectPartyToModel(hooks);
     ConnectSpritesToModel(hooks);
     ConnectWidgetsToModel(hooks);
+    _rankingResets = AnswerEvents::OnRankingReset.Subscribe([](const auto& reset) { RankingReset::Load(reset); });
     ConnectMenuToModel(hooks);
 }
 

@@ -16,6 +16,7 @@ public:
 private:
     ServicesForModel _services;
     HouseVideos _videos;
+    Subscription _rankingResets;
 };
 
 }  // namespace Vantrell::Game

@@ -214,32 +214,33 @@ void RefreshTeams(const Wire::LobbyState& lobby) {
 }
 
 // The lobby lists team mates side by side.
-void ApplyToOwnTeam(const TeamStats& stats, const Wire::LobbyState& lobby) {
+const Team* ApplyToOwnTeam(const TeamStats& stats, const Wire::LobbyState& lobby) {
     for (int first = 0; first + 1 < lobby.players_size(); first += 2) {
         const TeamsState::PlayerIds pair = {lobby.players(first).playerid(), lobby.players(first + 1).playerid()};
         if (std::ranges::count(pair, Storage::Account->PlayerId()) == 0) continue;
         Team& team = Storage::Teams->GetOrCreateTeam(pair);
-        // Without its patch a value becomes 0, until the next lobby tells better.
-        team.Medals = stats.medalspatch().medalsproduct();
-        team.Rank = stats.teamrankpatch().rankproduct();
+        if (stats.has_medalspatch()) team.Medals = stats.medalspatch().medalsproduct();
+        if (stats.has_teamrankpatch()) team.Rank = stats.teamrankpatch().rankproduct();
         team.BestMedals = std::max(team.BestMedals, team.Medals);
         team.Wins += stats.podiumposition() == 1;
         team.Losses += stats.podiumposition() == 2;
         if (stats.teamrankpatch().rankdiff() > 0) Current<Hooks>().LogTeamRankUp(team.Rank);
         auto& best = Storage::Statistics->BestMedalsCached;
         if (team.Medals > best) best.Set(team.Medals);
-        return;
+        return &team;
     }
+    return nullptr;
 }
 
-ProgressionStats::MedalProgression DescribeMedals(const TeamStats& team, const PlayerStats& player) {
+// The own team, where there is one, has its values also without their patches.
+ProgressionStats::MedalProgression DescribeMedals(const TeamStats& team, const PlayerStats& player, const Team* own) {
     const auto& patch = team.medalspatch();
     return {.PlacementMedals = First(team.medalrewards(), PLAYER_PODIUM_PLACEMENT).medals(),
             .BestTimeMedals = First(team.medalrewards(), PLAYER_FINISH_TIME_PERCENTILE).medals(),
             .FinishedMedals = First(team.medalrewards(), PLAYER_COMPLETING_RACE).medals(),
             .TotalMedalsEarned = patch.medalsdiff(),
-            .PreviousMedals = Add(patch.medalsproduct(), -int64_t{patch.medalsdiff()}),
-            .Rank = team.teamrankpatch().rankproduct(),
+            .PreviousMedals = Add(own ? own->Medals : patch.medalsproduct(), -int64_t{patch.medalsdiff()}),
+            .Rank = own ? own->Rank : team.teamrankpatch().rankproduct(),
             .RankDiff = team.teamrankpatch().rankdiff(),
             .RankUpRewards = ItemsOf(player, TEAM_RANK_UP),
             .RankUpRewardsLeft = player.duosrankuprewardsleft()};
@@ -322,8 +323,9 @@ ProgressionStats ApplyRaceRewards() {
 
     if (const auto& team = race.TeamResultProgression) {
         if (race.LobbyState) RefreshTeams(*race.LobbyState);
-        if (race.LobbyState && race.Playing2V2AsPremadeTeam) ApplyToOwnTeam(*team, *race.LobbyState);
-        figures.Medals = DescribeMedals(*team, race.PlayerResultProgression.value_or(PlayerStats()));
+        const bool cameTogether = race.LobbyState && race.Playing2V2AsPremadeTeam;
+        const Team* own = cameTogether ? ApplyToOwnTeam(*team, *race.LobbyState) : nullptr;
+        figures.Medals = DescribeMedals(*team, race.PlayerResultProgression.value_or(PlayerStats()), own);
     } else if (race.Playing2V2AsPremadeTeam && Storage::GameSettings->IsTeamGameMode()) {
         Loggers::Scene.Error("No teams result message!");
     }

@@ -34,7 +34,8 @@ void TellPartyOfReturn() {
 
 }  // namespace
 
-const ObjectType<PostGame> PostGame::Type{"PostGame", BaseScene::Type, Operation<&PostGame::GoToMenu>()};
+const ObjectType<PostGame> PostGame::Type{"PostGame", BaseScene::Type, Required<&PostGame::_nothingEarned>(),
+                                          Operation<&PostGame::GoToMenu>()};
 
 bool PostGame::Load(Results results, bool additive) {
     std::shared_ptr<Results>& kept = Storage::GameSessionData->Results;
@@ -64,6 +65,7 @@ void PostGame::OnCreate() {
     _results = race.Results;
     _hasTeamResult = race.TeamResultProgression && race.Playing2V2AsPremadeTeam;
     SettleRace(race);
+    _nothingEarned->SetActive(!_results->Progression);
     TellPartyOfReturn();
     QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);
 }

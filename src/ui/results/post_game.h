@@ -31,6 +31,8 @@ private:
     void OnCreate() override;
     void OnStart() override;
 
+    Ref<SceneObject> _nothingEarned;  // stands in for the panels
+
     std::shared_ptr<const Results> _results;
     bool _hasTeamResult = false;
 };

@@ -1,5 +1,7 @@
 #include "app/services/outside/scene_requests.h"
 
+#include <algorithm>
+
 #include "app/screens/open_screen.h"
 #include "foundation/log.h"
 #include "model/account/player_account.h"
@@ -9,6 +11,17 @@
 namespace Vantrell::Game {
 
 namespace {
+
+// Those that a player can walk to from the main menu, and that need nothing handed to them.
+constexpr Scene LinkableScenes[] = {
+    Scene::Animals,       Scene::Customize,     Scene::Leaderboards, Scene::Shop,
+    Scene::Shop_GemVault, Scene::Social,        Scene::Settings,     Scene::LanguageSelect,
+    Scene::LinkDevice,    Scene::Credits,       Scene::SetUsername,  Scene::GameModes,
+    Scene::PlayerProfile, Scene::RunnersRoad,   Scene::Support,      Scene::ConnectGameService,
+    Scene::RateApp,       Scene::PawTokenChest, Scene::Pass,         Scene::PassUpgrade,
+    Scene::PassIntro,     Scene::LeagueInfo,    Scene::Friends,      Scene::Inbox,
+    Scene::Clans,         Scene::Clans_Info,
+};
 
 struct RequestedScenes {
     std::deque<ExternalOpenSceneResolver::Action> actions;
@@ -45,7 +58,7 @@ void ExternalOpenSceneResolver::OpenSceneFromDynamicLink(std::string_view dynami
 
 ExternalOpenSceneResolver::Action ExternalOpenSceneResolver::SceneIdToAction(std::string_view sceneId) {
     const std::optional<Scene> scene = SceneManager::TryGetScene(sceneId);
-    if (!scene || (*scene >= Scene::DevMenu && *scene <= Scene::Experiments)) return {};
+    if (!scene || std::ranges::count(LinkableScenes, *scene) == 0) return {};
     return [scene] { OpenRequestedScene(*scene); };
 }
 

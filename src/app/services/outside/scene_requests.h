@@ -17,7 +17,7 @@ public:
     static void OpenSceneFromDeepLink(std::string_view notification, std::string_view sceneId);
     static void OpenSceneFromDynamicLink(std::string_view dynamicLink, std::string_view sceneId);
 
-    static Action SceneIdToAction(std::string_view sceneId);  // empty for what is no screen, or one for developers
+    static Action SceneIdToAction(std::string_view sceneId);  // empty for what a link may not open
     static std::deque<Action>& ActionQueue();                 // the oldest first; outlasts soft restarts
 };
 

@@ -1,0 +1,33 @@
+// One racer's place on the podium: the animal, which cheers or sulks, and its nameplate. It is inactive until it is
+// set.
+#pragma once
+
+#include "model/match/results.h"
+#include "ui/avatars/presenter/ui_animal.h"
+#include "ui/players/names/nameplates.h"
+#include "ui/players/social/player_actions.h"
+
+namespace Vantrell::Game {
+
+class PlayerContainer final : public Component {
+public:
+    static const ObjectType<PlayerContainer> Type;
+
+    void Set(const Results::Result& racer, bool victor, bool playPodiumVfx);
+    void Inspect();  // opens the profile of anybody but a bot
+
+private:
+    bool IsBot() const;
+    void SetNameplate(const Results::Result& racer);
+    void Cheer(int winAnimationId);
+    Routine Sulk();
+
+    Ref<UIAnimal> _uiAnimal;
+    Ref<PlayerActionPopupSocial> _actionPopup;
+    Ref<PlayerNameplate> _nameplate;
+    AuthoredEvent<> _selfAction, _friendAction, _botAction;
+
+    std::string _playerId;
+};
+
+}  // namespace Vantrell::Game

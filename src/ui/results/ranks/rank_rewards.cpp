@@ -1,0 +1,110 @@
+#include "ui/results/ranks/rank_rewards.h"
+
+#include <map>
+
+#include "app/audio/ui_sounds.h"
+#include "app/online/social_server.h"
+#include "app/screens/scene_manager.h"
+#include "model/config/game_configuration.h"
+#include "model/items/item_kinds.h"
+#include "model/messages/purchases.h"
+#include "model/store/store_configuration.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/results/pacing.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr float SecondsToWaitForChests = 6;
+constexpr int DefaultTeamRewardsPerRank = 10;
+
+struct RankReward {
+    int OldRank = -1, NewRank = -1;
+    ItemCounts Rewards;
+    int RewardsLeftForRank = 0;
+};
+
+// One for each kind, since a race may bring both.
+RankReward& RewardOf(RankKind kind) { return InWorld<std::map<RankKind, RankReward>>()[kind]; }
+
+}  // namespace
+
+const ObjectType<AnimalRankedUp> AnimalRankedUp::Type{
+    "AnimalRankedUp",
+    BaseScene::Type,
+    Required<&AnimalRankedUp::_rewardTemplate>(),
+    Required<&AnimalRankedUp::_rewardContainer>(),
+    Required<&AnimalRankedUp::_from>(),
+    Required<&AnimalRankedUp::_to>(),
+    Field<&AnimalRankedUp::_remainingRankUpRewardParams>(),
+    Operation<&AnimalRankedUp::ClaimAndClose>(),
+};
+
+const ObjectType<TeamRankedUp> TeamRankedUp::Type{"TeamRankedUp", AnimalRankedUp::Type};
+
+void AnimalRankedUp::Load(int oldRank, int newRank, ItemCounts reward) {
+    RewardOf(RankKind::Animal) = {oldRank, newRank, std::move(reward)};
+    SceneManager::Load(Scene::AnimalRankedUp);
+}
+
+void TeamRankedUp::Load(int oldRank, int newRank, ItemCounts reward, int rewardsLeft) {
+    RewardOf(RankKind::Team) = {oldRank, newRank, std::move(reward), rewardsLeft};
+    SceneManager::Load(Scene::TeamRankedUp);
+}
+
+void AnimalRankedUp::OnCreate() {
+    OnOpenedEvent.Raise();
+    const RankReward& reward = RewardOf(GetKind());
+    if (reward.NewRank < 1) return void(SceneManager::Unload(GetScene()));
+
+    ShowRankEmblem(*_from, reward.OldRank, GetKind());
+    ShowRankEmblem(*_to, reward.NewRank, GetKind());
+    RefreshItem();
+    PlayUiSound("RankUp");
+}
+
+void AnimalRankedUp::RefreshItem() {
+    const RankReward& reward = RewardOf(GetKind());
+    const std::map<int, int, std::greater<>> highestFirst(reward.Rewards.begin(), reward.Rewards.end());
+    for (const auto& [productId, amount] : highestFirst) {
+        if (!StoreConfiguration::GetProduct(productId)) continue;
+        SceneObject* tile = _rewardTemplate->Clone(_rewardContainer);
+        tile->GetComponentInChildren<Image>(Inactive::Include)
+            ->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
+        tile->GetComponentInChildren<LocalizedText>(Inactive::Include)->SetParameter("AMOUNT", amount);
+    }
+
+    if (!_remainingRankUpRewardParams) return;
+    _remainingRankUpRewardParams->SetParameter("COUNT", reward.RewardsLeftForRank);
+    _remainingRankUpRewardParams->SetParameter(
+        "MAX", GameConfiguration::GetMaxTeamRankUpRewards(reward.NewRank, DefaultTeamRewardsPerRank));
+}
+
+void AnimalRankedUp::ClaimAndClose() {
+    if (!std::exchange(_isClosing, true)) StartRoutine(OpenChestsAndClose());
+}
+
+Routine AnimalRankedUp::OpenChestsAndClose() {
+    const RankReward reward = std::exchange(RewardOf(GetKind()), {});
+    for (const auto& [productId, amount] : reward.Rewards) {
+        if (!ItemKinds::IsLootChest(productId)) continue;
+        _claimProductRequest = ApplyProductRequest{productId, AnalyticsCategory(), Format("Rank {0}", reward.NewRank)};
+        SocialServer::Instance().SendRequest(*_claimProductRequest);
+    }
+    if (_claimProductRequest) {
+        co_await WaitAtMost(SecondsToWaitForChests, [this] { return !_claimProductRequest; });
+        co_await Until([] { return !SceneManager::IsSceneLoaded(Scene::ItemReward); });
+    }
+    SceneManager::Unload(GetScene());
+}
+
+void AnimalRankedUp::OnAnswered(const Request* request) {
+    if (!request || !_claimProductRequest) return;
+    if (request->As<ApplyProductRequest>() == _claimProductRequest->As<ApplyProductRequest>())
+        _claimProductRequest.reset();
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,243 @@
+#include <gmock/gmock.h>
+
+#include "app/services/outside/scene_requests.h"
+#include "finished_race.h"
+#include "model/items/inventory.h"
+#include "model/match/teams_state.h"
+#include "model/messages/purchases.h"
+#include "support/log_capture.h"
+#include "support/screens/previews.h"
+#include "ui/results/race_figures.h"
+#include "ui/results/summary_view.h"
+
+namespace Vantrell::Game {
+namespace {
+
+using testing::HasSubstr;
+
+class RaceResults : public testing::Test {
+protected:
+    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+    bool Sees(std::string_view path) { return game.Find(path) && game.Find(path)->IsActive(); }
+    static int Trophies() { return Storage::Animals->GetCurrent().trophies; }
+    void PressEnter() {
+        game.Press(Key::Enter);
+        game.RunFrames(3);
+    }
+
+    // From rank 2 to 3, whose reward is this.
+    FakeServers& OpenWithNewRank(int reward) {
+        FinishedRace race{.Trophies = 75};
+        race.PlayerStats +=
+            "animalRankPatch {rankDiff: 1 rankProduct: 3} itemsRewards {source: PLAYER_ANIMAL_RANK_UP " +
+            ("items {amount: 40 itemId: " + std::to_string(reward) + "}}");
+        return race.Open(game);
+    }
+
+    TestGame game;
+};
+
+TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
+    FinishedRace().Open(game);
+    EXPECT_EQ(Trophies(), 55);
+    FinishedRace::Show(game);
+    PostGame::Load({std::nullopt, Qelm::QelmTheme::None, PostGame::GetResults()->RaceResults}, false);
+    Wait(7);
+    EXPECT_EQ(Trophies(), 55);
+    EXPECT_EQ(game.TextOf("Gains/Trophies"),
+              "Trophies\n+11\n55\nYour place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
+    EXPECT_FALSE(Sees("Gains/Medals") || Sees("Gains/ElitesPoints"));
+}
+
+TEST_F(RaceResults, MadeUpGainsAreNeitherKeptNorShown) {
+    FinishedRace{.Places = {2, 1}}.OpenOffline(game);
+    Wait(1);
+    EXPECT_EQ(Trophies(), 0);
+    EXPECT_EQ(game.TextOf("Banners"), "Finish!");
+    EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nbramble\n41:23\n2.\nTansy\n42:47");
+    EXPECT_FALSE(Sees("Gains/Trophies") || Sees("Leaderboard/Expand") || Sees("Dash/Third/Slot"));
+    EXPECT_TRUE(Sees("NothingEarned") && Sees("PostGame/Continue"));
+}
+
+TEST_F(RaceResults, ScreensThatWereHandedNothingClose) {
+    SignIn();
+    for (const Scene scene :
+         {Scene::RankUp, Scene::AnimalRankedUp, Scene::TeamRankedUp, Scene::RankReset, Scene::PostGame}) {
+        EXPECT_FALSE(ExternalOpenSceneResolver::SceneIdToAction(SceneManager::ToSceneName(scene)));
+        SceneManager::Load(scene);
+        game.RunFrames(3);
+        EXPECT_FALSE(SceneManager::IsSceneLoaded(scene) || SceneManager::TryGetScene(scene));
+    }
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
+    EXPECT_EQ(Trophies(), 0);
+}
+
+TEST_F(RaceResults, WithoutStatisticsThePodiumStillLeadsOn) {
+    LogCapture log;
+    log.Allow({"No results message!"});
+    FinishedRace{.PlayerStats = ""}.Open(game);
+    Wait(1);
+    EXPECT_EQ(game.TextOf("Banners"), "1st place");
+    game.Tap("PostGame/Continue");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
+}
+
+TEST_F(RaceResults, OnePressHurriesAndTheNextLeaves) {
+    FinishedRace().Open(game);
+    Wait(0.3);
+    EXPECT_FALSE(Sees("PawTokens/Card"));
+    PressEnter();
+    EXPECT_TRUE(Sees("PawTokens/Card"));
+    Wait(0.6);
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::PostGame));
+    PressEnter();
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
+}
+
+TEST(ResultsSequence, AlwaysReachesItsButton) {
+    for (const std::string& name : Previews::GetNames()) {
+        if (!name.starts_with("Results/")) continue;
+        TestGame game;
+        Previews::Find(name).Open(game);
+        game.RunFor(TimeSpan::FromSeconds(name == "Results/Busiest" ? 8 : 5));
+        game.Tap("PostGame/Continue");
+        EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu)) << name;
+    }
+}
+
+TEST_F(RaceResults, ThePartyLearnsTheNewTrophiesAndThatThePlayerIsNotReady) {
+    FakeServers& servers = FinishedRace().Prepare();
+    PartyModule::Card own = FakeServers::CardOf(FakeServers::PlayerId, "Tansy");
+    own.set_readytoplay(true);
+    servers.PutInParty({FakeServers::CardOf("bramble", "bramble"), own});
+    FinishedRace::Show(game);
+    PartyModule::Instance().Update();
+    const PartyModule::Card& sent = servers.SentToParty.back().setplayerlobbystate().lobbystate();
+    EXPECT_EQ(std::tuple(sent.readytoplay(), sent.trophies(), sent.animalstate().trophies()),
+              std::tuple(false, 55, 55));
+}
+
+TEST(DuosResults, TheTeamOfTheLastRacerLoses) {
+    const struct {
+        std::vector<int> places;
+        const char *banner, *rows, *winners;
+    } cases[] = {
+        {{2, 3, 1, 4},
+         "You win!\n2nd and 3rd place",
+         "1.\nTansy & bramble\n43:70\n2.\nJuniper & Pip\n44:93",
+         "bramble & Tansy"},
+        {{4, 1, 2, 3},
+         "So close!\n1st and 4th place",
+         "1.\nJuniper & Pip\n43:70\n2.\nbramble & Tansy\n44:93",
+         "Juniper & Pip"},
+        {{2, 1, 3}, "1st and 2nd place", "1.\nbramble\n41:23\n2.\nTansy\n42:47\n3.\nJuniper\n43:70", nullptr},
+    };
+    for (const auto& [places, banner, rows, winners] : cases) {
+        TestGame game;
+        DuosRace(places).Open(game);
+        game.RunFor(TimeSpan::FromSeconds(6));
+        EXPECT_EQ(game.TextOf("Banners"), banner);
+        EXPECT_EQ(game.TextOf("Leaderboard/Rows"), rows);
+        EXPECT_THAT(game.TextOf("Gains/Medals"), HasSubstr("Bring a friend"));
+        EXPECT_EQ(game.Find("Podium/Teams")->IsActive(), winners != nullptr);
+        if (!winners) continue;
+        EXPECT_EQ(game.TextOf("Winners/Names"), winners);
+    }
+}
+
+TEST_F(RaceResults, ATeamsPlateShowsItsMedalsFromBeforeTheRace) {
+    ShowPreview("Results/Busiest", game);
+    EXPECT_THAT(game.TextOf("Losers/TeamNameplate"), HasSubstr("515"));
+    EXPECT_THAT(game.TextOf("Gains/Medals"), HasSubstr("512"));
+    EXPECT_THAT(game.TextOf("Gains/PawTokens"),
+                testing::AllOf(HasSubstr("+160"), HasSubstr("Doubled (130 left)\n+20")));
+    EXPECT_EQ(game.TextOf("Experience/Doublers"), "84");
+}
+
+TEST_F(RaceResults, ATeamMessageWithoutPatchesLeavesMedalsAndRank) {
+    FinishedRace race = DuosRace({1, 2, 3, 4});
+    race.TeamStats = "podiumPosition: 1";
+    race.Prepare();
+    const Team& team = *Storage::Teams->AddNewTeam({FakeServers::PlayerId, "bramble"}, 90, 3, 90, 0, 0);
+    FinishedRace::Show(game);
+    Wait(6);
+    EXPECT_EQ(std::tie(team.Medals, team.Rank, team.Wins), std::tuple(90, 3, 1));
+    EXPECT_THAT(game.TextOf("Gains/Medals"), HasSubstr("90"));
+}
+
+TEST_F(RaceResults, APlaceBeyondThePodiumIsOnlyListed) {
+    FinishedRace{.Places = {5, 1, 2, 3}}.Open(game);
+    Wait(6);
+    EXPECT_EQ(game.TextOf("Banners"), "5th place");
+    EXPECT_FALSE(Sees("Dash/Fourth/Slot"));
+    game.Tap("Dash/Third/Touch");  // the bot
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PlayerProfile));
+}
+
+TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
+    OpenWithNewRank(Items::Coins);
+    Wait(4);
+    EXPECT_EQ(game.TextOf("RankUp/RankName"), "Acorn");
+    EXPECT_FALSE(Sees("Experience/Card"));
+    PressEnter();
+    EXPECT_EQ(game.TextOf("Currencies"), "250");
+    Wait(6);
+    EXPECT_EQ(game.TextOf("Currencies"), "290");
+    EXPECT_TRUE(Sees("PostGame/Continue"));
+}
+
+TEST_F(RaceResults, TheSequenceRestsWhileARanksChestIsOpened) {
+    FakeServers& servers = OpenWithNewRank(13001);
+    Wait(4);
+    game.Tap("RankUp/Great");
+    Wait(2);
+    FindComponent<SummaryView>()->PauseForAnimalRankedUp();  // a second call starts no second sequence
+    game.Tap("AnimalRankedUp/Claim");
+    game.Tap("AnimalRankedUp/Claim");
+    Wait(3);
+    ASSERT_EQ(servers.Sent<ApplyProductRequest>().size(), 1u);
+    EXPECT_FALSE(Sees("Experience/Card"));
+
+    servers.Answer<ApplyProductRequest>(ApplyProductResponse());
+    Wait(0.5);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalRankedUp) || Sees("PawTokens/Card"));
+    Wait(4);
+    EXPECT_TRUE(Sees("PostGame/Continue"));
+}
+
+TEST_F(RaceResults, APanelNeedsItsLastOnboardingStepItsUnlockAndItsParent) {
+    game.Files["scenes/summary.json"] = R"({"objects": [{"name": "Summary", "components": [
+        {"component": "SummaryView", "_showSequence": ["#step", "#road", "#orphan", "#plain"],
+         "_onboardingRequirements": [{"View": "#step"}, {"View": "#step", "OnboardingRequirement": "SetUsername"},
+                                     {"View": "#plain", "OnboardingRequirement": "SetUsername"}, {"View": "#plain"}],
+         "_runnerPassRequirements": [{"View": "#road", "HideIf": "GameModesNotUnlockedYet"}]}],
+        "children": [{"name": "Step", "id": "step"}, {"name": "Road", "id": "road"}, {"name": "Plain", "id": "plain"},
+                     {"active": false, "children": [{"name": "Orphan", "id": "orphan"}]}]}]})";
+    game.Open("Summary");
+    Wait(0.8);
+    EXPECT_TRUE(Sees("Plain"));
+    EXPECT_FALSE(game.Find("Orphan")->IsActiveSelf());
+    FindComponent<SummaryView>()->SkipSequence();
+    EXPECT_TRUE(game.Find("Orphan")->IsActiveSelf());
+    EXPECT_FALSE(Sees("Step") || Sees("Road"));
+}
+
+TEST(RaceFigures, TimesAreSecondsAndAtMost99Hundredths) {
+    for (const auto& [frame, text] : {std::pair{0, "--:--"}, {1, "0:03"}, {45, "1:50"}, {2265, "75:50"}})
+        EXPECT_EQ(FormatFrameToTime(frame), text);
+    for (const auto& [millis, text] : {std::pair{-5, "--:--"}, {1200, "1:20"}, {1996, "1:99"}})
+        EXPECT_EQ(MillisToTime(millis), text);
+}
+
+TEST(RaceFigures, ATimeOnABorderIsInTheBetterBracket) {
+    using enum PercentileRank;
+    for (const auto& [frame, bracket] : {std::pair{0, None}, {36, Top1}, {37, Top10}, {48, Top50}, {49, None}})
+        EXPECT_EQ(GetPercentileBracket(frame, {1600, 1200, 1300}), bracket) << frame;
+    EXPECT_EQ(GetPercentileBracket(1, {}), None);
+
+    const TestGame game;
+    EXPECT_EQ(GetPercentileBracket({ProgressionStats::Create(), Qelm::QelmTheme::Forest, {{.Frame = 36}}}), None);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game

@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include "support/fake_servers.h"
+#include "support/screens/previews.h"
+#include "ui/common/screens/screen_arguments.h"
+#include "ui/results/ranks/rank_rewards.h"
+#include "ui/results/ranks/ranking_reset.h"
+
+namespace Vantrell::Game {
+namespace {
+
+class RankScreens : public testing::Test {
+protected:
+    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+
+    TestGame game;
+};
+
+TEST_F(RankScreens, TheLadderMovesFromTheOldRankToTheNew) {
+    // One sign for each rung: passed, current, still to come.
+    const auto rungs = [&] {
+        std::string signs;
+        for (SceneObject* rung : game.Find("Ladder")->GetChildren()) {
+            if (rung->Name != "Rung") continue;
+            signs += rung->FindByName("Behind")->IsActive() ? 'x' : rung->FindByName("Current")->IsActive() ? 'O' : '.';
+        }
+        return signs;
+    };
+    OpenScreen(RankUpArguments{.OldRank = 2, .NewRank = 5});
+    Wait(0.3);
+    EXPECT_EQ(rungs(), "xO........");
+    Wait(1);
+    EXPECT_EQ(rungs(), "xxxxO.....");
+    game.Press(Key::Escape);
+    game.RunFrames(2);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::RankUp));
+}
+
+TEST_F(RankScreens, ThePressThatOpensTheDetailsOfTheTopRankCannotCloseThem) {
+    OpenScreen(RankUpArguments{.OldRank = 2, .NewRank = 10, .ReachedEliteForFirstTime = true, .AnimalName = "Fox"});
+    Wait(1);
+    EXPECT_EQ(game.TextOf("RankUp"), "Fox has reached the top!\nGo on");
+    game.Tap("RankUp/Next");
+    game.Tap("RankUp/Done");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::RankUp));
+    Wait(0.5);
+    game.Tap("RankUp/Done");
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::RankUp));
+}
+
+TEST_F(RankScreens, RewardsWaitForTheLastChestButNotForEver) {
+    FakeServers& servers = SignIn();
+    TeamRankedUp::Load(5, 6, {{101, 500}, {13001, 1}, {13002, 2}, {99999, 7}}, 4);
+    Wait(1);
+    EXPECT_EQ(game.TextOf("Rewards"), "× 2\n× 1\n× 500");
+    game.Tap("Claim");
+    EXPECT_EQ(servers.Sent<ApplyProductRequest>().size(), 2u);
+    servers.Answer<ApplyProductRequest>(ApplyProductResponse());
+    Wait(5);
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::TeamRankedUp));
+    Wait(1.5);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::TeamRankedUp));
+}
+
+TEST_F(RankScreens, AResetCountsAnimalsThenTeamsAndEndsInTheMenu) {
+    ShowPreview("Ranks/ResetAnimals", game);
+    EXPECT_EQ(game.TextOf("Animals/List"), "1000\n1000\n1000\n1000");
+    EXPECT_EQ(game.TextOf("Trophies/Amount"), "345");
+    EXPECT_EQ(game.TextOf("Tokens/Amount"), "120");
+
+    game.Tap("RankReset/Continue");
+    for (int press = 0; press < 100 && !game.Find("RankReset/Continue")->IsActive(); ++press) game.TapAt({5, 5});
+    Wait(2);
+    EXPECT_EQ(game.TextOf("Medals/Amount"), "130");
+    EXPECT_EQ(game.TextOf("Tokens/Amount"), "180");
+    game.Press(Key::Enter);
+    game.RunFrames(3);
+    EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::MainMenu});
+}
+
+}  // namespace
+}  // namespace Vantrell::Game

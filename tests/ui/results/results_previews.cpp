@@ -1,0 +1,110 @@
+#include "finished_race.h"
+#include "support/screens/previews.h"
+#include "ui/common/screens/screen_arguments.h"
+#include "ui/results/ranks/rank_rewards.h"
+#include "ui/results/ranks/ranking_reset.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr double WholeSequence = 7;
+
+void OpenBusiestResults(TestGame& game) {
+    FinishedRace race = DuosRace({1, 4, 2, 3});
+    race.Theme = Qelm::QelmTheme::Candy;
+    race.Names = {"Tansy", "WWWWWWWWWWWWWWWW", "Marmalade Marvel", "Sir Hops-a-Lot"};
+    race.Trophies = 12400;
+    race.PlayerStats = R"(
+        playerLevelPatch {levelDiff: 1 levelProduct: 2} playerExperiencePatch {experienceProduct: 4}
+        trophiesRewards [{trophies: -12}, {source: PLAYER_FINISH_TIME_PERCENTILE trophies: 2},
+                         {source: PLAYER_COMPLETING_RACE trophies: 1}]
+        pawTokenRewards [{total: 40 fromDoubler: 20}, {source: PLAYER_FINISH_TIME_PERCENTILE total: 5},
+                         {source: PLAYER_LEVEL_UP total: 15}, {source: PLAYER_QUEST_COMPLETED total: 100}]
+        pawTokenState {doubler: 130}
+        animalExperienceState {experienceProduct: 40 experienceDiff: 32 experienceDoublerProduct: 84
+                               experienceDoublerDiff: -16}
+        finishTimePercentiles [{percentile: 50 timeInMillis: 47250}])";
+    race.TeamStats = R"(podiumPosition: 2 medalRewards [{medals: -4}, {source: PLAYER_COMPLETING_RACE medals: 1}]
+        medalsPatch {medalsDiff: -3 medalsProduct: 512} teamRankPatch {rankProduct: 8})";
+    race.Open(game);
+}
+
+void OpenRankUp(TestGame& game, RankUpArguments rankUp) {
+    FinishedRace().Open(game);
+    rankUp.AnimalName = "Fox";
+    OpenScreen(rankUp);
+}
+
+void OpenReset(int trophyCompensation) {
+    SignIn();
+    RankingReset::Load({.NewLegendaryTrophies = 345,
+                        .NewLegendaryMedals = 130,
+                        .ResetTrophiesAnimals = {{1003, 40}, {1000, 212}, {1006, 85}, {1009, 8}},
+                        .DuosResetTeams = {{"Bramble", 11003, 110}, {"Marmalade Marvel", 11006, 20}},
+                        .TrophyCompensation = trophyCompensation,
+                        .MedalCompensation = 60,
+                        .TimeUntilNextCycle = 14 * 86400});
+}
+
+const Previews resultsPreviews{
+    {"Results/Arriving", [](TestGame& game) { FinishedRace().Open(game); }, 0.8},
+    {"Results/Won", [](TestGame& game) { FinishedRace().Open(game); }, WholeSequence},
+    {"Results/NewPlayer",
+     [](TestGame& game) {
+         FinishedRace{.Theme = Qelm::QelmTheme::Candy, .Places = {3, 1, 4, 2}, .Trophies = 0, .HasPass = false}.Open(
+             game);
+     },
+     WholeSequence},
+    {"Results/Unfolded",
+     [](TestGame& game) {
+         FinishedRace{.Theme = Qelm::QelmTheme::Cloudy, .Places = {4, 2, 1, 3}}.Open(game);
+         game.RunFor(TimeSpan::FromSeconds(WholeSequence));
+         game.Tap("Leaderboard/Expand");
+         game.Tap("Dash/First/Plate");
+     }},
+    {"Results/Elites",
+     [](TestGame& game) {
+         FinishedRace race{.Mode = Qelm::GameMode::Elites, .Places = {2, 1, 3, 4}, .Trophies = 720};
+         race.PlayerStats +=
+             "elitesPointsRewards [{elitesPoints: 6}, {source: PLAYER_COMPLETING_RACE elitesPoints: 1}]";
+         race.Open(game);
+     },
+     WholeSequence},
+    {"Results/DuosWithStranger",
+     [](TestGame& game) {
+         DuosRace({2, 3, 1, 4}).Open(game);
+     },
+     WholeSequence},
+    {"Results/Busiest", OpenBusiestResults, 10},
+    {"Results/Custom", [](TestGame& game) { FinishedRace{.Mode = Qelm::GameMode::CustomGame}.Open(game); },
+     WholeSequence},
+    {"Results/Offline",
+     [](TestGame& game) {
+         FinishedRace{.Places = {2, 1}}.OpenOffline(game);
+     }},
+
+    {"Ranks/Up", [](TestGame& game) { OpenRankUp(game, {.OldRank = 3, .NewRank = 4}); }},
+    {"Ranks/TeamUp", [](TestGame& game) { OpenRankUp(game, {.OldRank = 7, .NewRank = 8, .IsTeamRankUp = true}); }, 5},
+    {"Ranks/Top", [](TestGame& game) { OpenRankUp(game, {.OldRank = 9, .NewRank = 10}); }},
+    {"Ranks/TopExplained",
+     [](TestGame& game) {
+         OpenRankUp(game, {.OldRank = 9, .NewRank = 10, .IsTeamRankUp = true, .ReachedEliteForFirstTime = true});
+         game.RunFor(TimeSpan::FromSeconds(4));
+         game.Tap("RankUp/Next");
+     }},
+    {"Ranks/Reward",
+     [](TestGame&) {
+         AnimalRankedUp::Load(5, 6, {{101, 500}, {13001, 1}});
+     }},
+    {"Ranks/TeamReward",
+     [](TestGame&) {
+         TeamRankedUp::Load(2, 3, {{105, 10}}, 4);
+     }},
+    {"Ranks/ResetAnimals", [](TestGame&) { OpenReset(120); }, 9},
+    {"Ranks/ResetTeams", [](TestGame&) { OpenReset(0); }, 6},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game
