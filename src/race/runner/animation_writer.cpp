@@ -166,8 +166,8 @@ PlayerAnimationData& PlayerAnimationWriter::GetAnimationData() const {
 }
 
 void PlayerAnimationWriter::OnFrame() {
-    if (!_player || !GameController::Instance()) return;
-    WriteAnimationData(GameController::Instance()->GetRTTInFrames());
+    if (!_player) return;
+    if (const GameController* race = GameController::Instance()) WriteAnimationData(race->GetRTTInFrames());
     _heldPowerup->UpdateHideDelay(FrameTime::Now().Step);
 }
 
@@ -252,7 +252,7 @@ void PlayerAnimationWriter::DoAbilityAnimations(const AnimationMoment& now) cons
 
 void PlayerAnimationWriter::DoPassive(const AnimationMoment& now) const {
     if (now.Delayed.AbilityState.ActivePassivePowerupId == 0) return;
-    const int before = GameController::Instance()->IsLocalGame()
+    const int before = now.Session.LocalGameOffline
                            ? _lastPassiveId
                            : now.Runner.GetPlayerState(now.Offset + 1).AbilityState.ActivePassivePowerupId;
     const PowerupConfig* passive = now.Session.GetConfig().TryGetPowerup(now.Runner.GetPassive());

@@ -90,6 +90,15 @@ void UIAnimal::PlayWinAnimation(const WinAnimationObject* winAnimation) {
     ForcePlayAnimation(AvatarSceneAnimator::AnimationWinPreHash);
 }
 
+void UIAnimal::PlayRunAnimation(float pace) {
+    if (!HasGeneratedAvatar()) return;
+    Animator& animator = *_avatarRenderHelper->GetAvatar()->GetComponent<Animator>();
+    animator.Play("Running");
+    animator.SetFloat("RunningBlend", pace);
+    animator.SetBool("Running", true);
+    animator.SetBool("OnGround", true);
+}
+
 Routine UIAnimal::PlayIdleAnimationScheduled() {
     const Ref<UIAnimal> self = this;  // the routine may belong to the screen
     while (self && !HasGeneratedAvatar()) co_await NextFrame();
@@ -158,6 +167,7 @@ const ObjectType<UIAnimalAutoCreate> UIAnimalAutoCreate::Type{
     "UIAnimalAutoCreate",
     Field<&UIAnimalAutoCreate::_animal>(),
     Field<&UIAnimalAutoCreate::_animalState>(),
+    Field<&UIAnimalAutoCreate::_pace>(),
     Operation<&UIAnimalAutoCreate::Refresh>(),
     Operation<&UIAnimalAutoCreate::SetPodiumEffect>(),
     Operation<&UIAnimalAutoCreate::SetWinAnimation>(),
@@ -165,7 +175,9 @@ const ObjectType<UIAnimalAutoCreate> UIAnimalAutoCreate::Type{
 
 void UIAnimalAutoCreate::Refresh() {
     if (!_animal) _animal = GetComponent<UIAnimal>();
-    _animal->Show(_animalState);
+    if (_pace <= 0) return _animal->Show(_animalState);
+    _animal->GetAvatarRenderHelper().UpdateCharacter(_animalState, false, false);
+    _animal->PlayRunAnimation(_pace);
 }
 
 const ObjectType<AnimalSilhouette> AnimalSilhouette::Type{

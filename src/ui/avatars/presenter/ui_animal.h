@@ -24,6 +24,7 @@ public:
 
     void PlayIdleAnimation();
     void PlayWinAnimation(const WinAnimationObject* winAnimation);  // null: the one that its controller has
+    void PlayRunAnimation(float pace);                              // for one that has the race's controller
     // Routines that wait until there is an animal.
     Routine PlayIdleAnimationScheduled();
     Routine PlayWinAnimationScheduled(int winAnimationId);
@@ -72,6 +73,7 @@ private:
 
     Ref<UIAnimal> _animal;  // none: the one beside it
     Qelm::AnimalState _animalState;
+    float _pace = 0;  // above 0 it runs on the spot; 1 is a racer's top speed
 };
 
 // While it is enabled, the animals that the UIAnimal beside it builds are tinted or can be seen through.

@@ -137,10 +137,7 @@ void PassPreview::PoseAnimal() {
     const Qelm::AnimalState& state = *helper.GetPreviousOutfit();
     Animator& animator = *helper.GetAvatar()->GetComponent<Animator>();
     if (_previewType == PreviewType::InGameVfx) {
-        animator.Play("Running");
-        animator.SetFloat("RunningBlend", 1);
-        animator.SetBool("Running", true);
-        animator.SetBool("OnGround", true);
+        _uiAnimal->PlayRunAnimation(1);
         return;
     }
 
