@@ -193,7 +193,7 @@ TEST(RunnerAnimation, ThePosesFollowWholeRaces) {
          {"Running", "Slide", "Pounce", "Jump", "Slam", "Slam Land"}},
         {[](const State& state) { return !state.LifeState.Died && !state.GroundUnder && !state.WallInFront; },
          20,
-         {"Fall", "Jump", "Long Jump", "Somersault", "Slam", "Pounce", "Dive", "Vault", "Slide"}},
+         {"Fall", "Plummet", "Jump", "Long Jump", "Somersault", "Slam", "Pounce", "Dive", "Vault", "Slide"}},
         {[](const State& state) { return !state.LifeState.Died && !state.GroundUnder && state.WallInFront; },
          8,
          {"Climb", "Cling", "Climb Leap", "Vault", "Slam"}},

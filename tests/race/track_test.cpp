@@ -116,7 +116,7 @@ TEST(Attachments, APowerupWithoutATemplateGetsTheFallback) {
     TestGame game;
     game.Files["templates/race/attachments/7990.json"] = R"({"name": "Own"})";
     EXPECT_EQ(Attachments::GetAttachment(7990)->Name, "Own");
-    EXPECT_EQ(Attachments::GetAttachment(7991)->Name, "Parcel");
+    EXPECT_EQ(Attachments::GetAttachment(7991)->Name, "Held");
 }
 
 }  // namespace
