@@ -3,7 +3,6 @@
 #include "avatars/animal_sheet.h"
 #include "model/account/device_settings.h"
 #include "model/storage.h"
-#include "model/store/store_configuration.h"
 #include "support/log_capture.h"
 #include "ui/avatars/builder/rig_merge.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
@@ -112,27 +111,6 @@ TEST(AnimalBuilder, AnUpdatedRigLooksLikeAFreshOne) {
     EXPECT_FALSE(AnimalBuilder().Update(rig, AnimalRigConfig::Of(1001)));
     EXPECT_FALSE(AnimalBuilder().Update(rig, AnimalRigConfig::Of(1002)));
     EXPECT_FALSE(AnimalBuilder().Update(*BuildAnimal(Dressed(1000, {2001})).GetObject(), AnimalRigConfig::Of(1000)));
-}
-
-TEST(AnimalBuilder, WhateverIsModelledFitsEveryAnimalAndSkin) {
-    const TestGame game;
-    std::vector<ModelRecipe*> wearers, clothes;
-    for (const Product* animal : StoreConfiguration::GetProducts(ProductKind::Animal)) {
-        ASSERT_TRUE(AnimalMapper::TryGetAnimalWithDefaultSkin(animal->ProductId)) << animal->Title;
-        wearers.push_back(AnimalMapper::GetAnimalObject(animal->ProductId)->Template);
-        for (const int id : AnimalMapper::GetAllSkinIdsForAnimal(animal->ProductId)) {
-            EXPECT_EQ(StoreConfiguration::GetAnimalIdFromSkinProduct(id), animal->ProductId);
-            if (const auto* skin = AnimalMapper::GetSkinObject(animal->ProductId, id))
-                wearers.push_back(skin->GetColors());
-        }
-    }
-    for (int i = 0; i < 10; ++i) {
-        if (const auto* chest = AnimalMapper::GetBodyAccessory(5000 + i)) clothes.push_back(chest->Template);
-        if (const auto* shoes = AnimalMapper::GetFeetAccessory(6000 + i)) clothes.push_back(shoes->Template);
-    }
-    for (ModelRecipe* worn : clothes) {
-        for (const ModelRecipe* wearer : wearers) worn->FitTo(*wearer);  // logs an error where it doesn't
-    }
 }
 
 TEST(ResourceCache, KeepsWhatARigUsesUntilTheLastOneGoes) {

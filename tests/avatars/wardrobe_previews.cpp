@@ -1,0 +1,111 @@
+#include "avatars/animal_sheet.h"
+#include "model/store/store_configuration.h"
+#include "support/screens/previews.h"
+#include "ui/avatars/render/model_icon.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int firstSkin = 2001, skinCount = 24, itemsOfAKind = 10;
+constexpr int firstHat = 3000, firstGlasses = 4000, firstChest = 5000, firstShoes = 6000, firstPodiumEffect = 34000;
+
+// Between them, the three views show a thing on all twelve animals.
+struct Fitting {
+    float Degrees;
+    std::array<int, 4> Wearers;
+};
+constexpr Fitting fromTheFront{158, {1000, 1008, 1010, 1011}};
+constexpr Fitting fromTheSide{116, {1001, 1003, 1007, 1009}};
+constexpr Fitting fromBehind{55, {1002, 1004, 1005, 1006}};
+
+Qelm::AnimalState InSkin(int skin, std::initializer_list<int> items = {}) {
+    Qelm::AnimalState state = Dressed(StoreConfiguration::GetAnimalIdFromSkinProduct(skin), items);
+    Utils::Extensions::SetAccessory(state, skin);
+    return state;
+}
+
+auto SkinSheet(int first, int columns, int rows, float degrees) {
+    return [=](TestGame& game) {
+        AnimalSheet sheet(game, columns, rows);
+        for (int i = 0; i < columns * rows; ++i) sheet.Add(InSkin(first + i), degrees);
+    };
+}
+
+auto FittingSheet(int first, Fitting fitting) {
+    return [=](TestGame& game) {
+        AnimalSheet sheet(game, itemsOfAKind, std::ssize(fitting.Wearers));
+        for (const int wearer : fitting.Wearers) {
+            for (int i = 0; i < itemsOfAKind; ++i) {
+                UIAnimal& animal = sheet.Add(Dressed(wearer, {first + i}), fitting.Degrees);
+                animal.GetTransform().SetLocalScale({0.88f, 0.88f, 0.88f});  // room for tall hats
+            }
+        }
+    };
+}
+
+void ShowOutfitsOverSkins(TestGame& game) {
+    AnimalSheet sheet(game, 8, 3);
+    for (int i = 0; i < skinCount; ++i) {
+        const auto pick = [i](int first, int stride) { return first + (i * stride + i / itemsOfAKind) % itemsOfAKind; };
+        sheet.Add(InSkin(firstSkin + i,
+                         {pick(firstHat, 1), pick(firstGlasses, 3), pick(firstChest, 7), pick(firstShoes, 9)}));
+    }
+}
+
+void ShowItemIcons(TestGame& game) {
+    AnimalSheet sheet(game, itemsOfAKind, 4);
+    for (const int first : {firstHat, firstGlasses, firstChest, firstShoes}) {
+        for (int i = 0; i < itemsOfAKind; ++i) {
+            SceneObject& cell = sheet.AddCell();
+            cell.GetTransform().SetLocalScale({0.78f, 0.78f, 1});
+            cell.AddComponent<ModelIcon>()->SetProduct(first + i);
+        }
+    }
+}
+
+void ShowSkinIcons(TestGame& game) {
+    AnimalSheet sheet(game, 8, 3);
+    for (int i = 0; i < skinCount; ++i) {
+        SceneObject& cell = sheet.AddCell();
+        cell.GetTransform().SetLocalScale({0.8f, 0.8f, 1});
+        cell.AddComponent<ModelIcon>()->SetProduct(firstSkin + i);
+    }
+}
+
+void ShowPodiumEffects(TestGame& game) {
+    AnimalSheet sheet(game, 4, 2);
+    for (int i = 0; i < 8; ++i) {
+        Qelm::AnimalState state = Dressed(1000 + i);
+        state.SetOutfitItem(Qelm::OutfitIndex::PodiumEffect, firstPodiumEffect + i);
+        UIAnimal& animal = sheet.Add(state);
+        animal.GetTransform().SetLocalScale({0.72f, 0.72f, 0.72f});
+        animal.TryCreatePodiumEffect();
+    }
+}
+
+const Previews wardrobePreviews{
+    {"Wardrobe/Skins/First", SkinSheet(firstSkin, 6, 2, 152)},
+    {"Wardrobe/Skins/Second", SkinSheet(firstSkin + 12, 6, 2, 152)},
+    {"Wardrobe/Skins/FromTheSide", SkinSheet(firstSkin, 8, 3, 110)},
+    {"Wardrobe/Skins/Dressed", ShowOutfitsOverSkins},
+    {"Wardrobe/Hats/FromTheFront", FittingSheet(firstHat, fromTheFront)},
+    {"Wardrobe/Hats/FromTheSide", FittingSheet(firstHat, fromTheSide)},
+    {"Wardrobe/Hats/FromBehind", FittingSheet(firstHat, fromBehind)},
+    {"Wardrobe/Glasses/FromTheFront", FittingSheet(firstGlasses, fromTheFront)},
+    {"Wardrobe/Glasses/FromTheSide", FittingSheet(firstGlasses, fromTheSide)},
+    {"Wardrobe/Glasses/FromBehind", FittingSheet(firstGlasses, fromBehind)},
+    {"Wardrobe/Chests/FromTheFront", FittingSheet(firstChest, fromTheFront)},
+    {"Wardrobe/Chests/FromTheSide", FittingSheet(firstChest, fromTheSide)},
+    {"Wardrobe/Chests/FromBehind", FittingSheet(firstChest, fromBehind)},
+    {"Wardrobe/Shoes/FromTheFront", FittingSheet(firstShoes, fromTheFront)},
+    {"Wardrobe/Shoes/FromTheSide", FittingSheet(firstShoes, fromTheSide)},
+    {"Wardrobe/Shoes/FromBehind", FittingSheet(firstShoes, fromBehind)},
+    {"Wardrobe/Icons/Items", ShowItemIcons},
+    {"Wardrobe/Icons/Skins", ShowSkinIcons},
+    {"Wardrobe/PodiumEffects", ShowPodiumEffects, 3},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game
