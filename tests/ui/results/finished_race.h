@@ -24,6 +24,7 @@ struct FinishedRace {
     std::vector<std::string> Names{"Tansy", "bramble", "Juniper", "Pip"};
     int Trophies = 44;
     bool HasPass = true;
+    std::vector<std::pair<int, int>> Outfit;  // the player's: slots and items
 
     // The server's messages, as text; an empty one never came.
     std::string PlayerStats = R"(
@@ -85,6 +86,7 @@ private:
     Results::Result MakeRacer(int index) const {
         Qelm::AnimalState animal;
         animal.id += index * 3;
+        for (const auto& [slot, item] : Outfit) animal.SetOutfitItem(slot, index == 0 ? item : 0);
         const int trophies = Trophies + index * 23;
         return {.Player = {.PlayerId = index == 0 ? FakeServers::PlayerId : Names[index],
                            .Username = Names[index],

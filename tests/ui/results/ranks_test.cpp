@@ -69,9 +69,12 @@ TEST_F(RankScreens, AResetCountsAnimalsThenTeamsAndEndsInTheMenu) {
     EXPECT_EQ(game.TextOf("Tokens/Amount"), "120");
 
     game.Tap("RankReset/Continue");
-    for (int press = 0; press < 100 && !game.Find("RankReset/Continue")->IsActive(); ++press) game.TapAt({5, 5});
+    Wait(2.5);  // into the second team, whose count a press ends
+    EXPECT_THAT(game.TextOf("Medals"), testing::Not(testing::HasSubstr("130")));
+    game.Tap("Duos Team");
+    game.RunFrames(2);
+    EXPECT_THAT(game.TextOf("Medals"), testing::HasSubstr("130"));
     Wait(2);
-    EXPECT_EQ(game.TextOf("Medals/Amount"), "130");
     EXPECT_EQ(game.TextOf("Tokens/Amount"), "180");
     game.Press(Key::Enter);
     game.RunFrames(3);

@@ -50,6 +50,23 @@ void OpenReset(int trophyCompensation) {
 const Previews resultsPreviews{
     {"Results/Arriving", [](TestGame& game) { FinishedRace().Open(game); }, 0.8},
     {"Results/Won", [](TestGame& game) { FinishedRace().Open(game); }, WholeSequence},
+    {"Results/Dressed",
+     [](TestGame& game) {
+         using Slot = Qelm::OutfitIndex;
+         FinishedRace{.Outfit = {{Slot::Head, 3003}, {Slot::PodiumEffect, 34002}, {Slot::WinAnimation, 37002}}}.Open(
+             game);
+     },
+     WholeSequence},
+    {"Results/CoinsOfARank",
+     [](TestGame& game) {
+         FinishedRace race{.Trophies = 25};
+         race.PlayerStats += R"(animalRankPatch {rankDiff: 1 rankProduct: 2}
+             itemsRewards {source: PLAYER_ANIMAL_RANK_UP items {itemId: 101 amount: 40}})";
+         race.Open(game);
+         game.RunFor(TimeSpan::FromSeconds(3));
+         game.Tap("RankUp/Great");
+     },
+     0.9},
     {"Results/NewPlayer",
      [](TestGame& game) {
          FinishedRace{.Theme = Qelm::QelmTheme::Candy, .Places = {3, 1, 4, 2}, .Trophies = 0, .HasPass = false}.Open(
