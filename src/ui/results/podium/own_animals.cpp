@@ -40,7 +40,7 @@ private:
 
     void DoTeam(const Results& results) {
         std::vector<Results::Result> team = SortedByName(results.GetLocalPlayerTeam());
-        std::ranges::stable_partition(team, &Results::Result::IsLocalPlayer);
+        std::stable_partition(team.begin(), team.end(), std::mem_fn(&Results::Result::IsLocalPlayer));
         for (size_t index = 0; index < std::min(team.size(), _teamSlots.size()); ++index)
             _teamSlots[index].Show(team[index]);
     }
