@@ -25,6 +25,7 @@
 #include "simulation/config/progression/progression_tables.h"
 #include "ui/account/settings/connect_game_service.h"
 #include "ui/account/start/soft_restart.h"
+#include "ui/match/lobby/party_renderer.h"
 #include "ui/common/currency/currency_juice.h"
 #include "ui/menu/checkers.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
@@ -37,6 +38,7 @@ const ObjectType<MainMenu> MainMenu::Type{
     "MainMenu",
     BaseScene::Type,
     Field<&MainMenu::_versusContainer>(),
+    Field<&MainMenu::_partyRenderer>(),
     Field<&MainMenu::_sequencerManager>(),
     Field<&MainMenu::_runnersRoadButton>(),
     Field<&MainMenu::_runnerPassButton>(),
@@ -58,7 +60,6 @@ void MainMenu::OnStart() {
     if (ApplicationConfig::Instance().FlagDownloadConfig) return SoftRestart::Load();
 
     SocialServer& server = SocialServer::Instance();
-    server.SendPlayerStateUpdate(PartyModule::InParty() ? PlayerOnlineState::InParty : PlayerOnlineState::Online);
     _subscriptions.push_back(GameSessionData::OnMatchSetEvent.Subscribe([this] { OnMatchSet(); }));
     _subscriptions.push_back(PartyModule::OnLeaderMayStart.Subscribe([this] { TryStartPartyGame(); }));
     _subscriptions.push_back(PartyModule::OnLeaderStartedSearch.Subscribe([this] { FollowLeader(); }));
@@ -72,6 +73,12 @@ void MainMenu::OnStart() {
     SpawnPostGameRewardsJuice();
     _sceneLoadedAt = Current<Clock>().UtcNow();
     _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());
+    Resume();
+}
+
+void MainMenu::Resume() {
+    SocialServer::Instance().SendPlayerStateUpdate(PartyModule::InParty() ? PlayerOnlineState::InParty
+                                                                          : PlayerOnlineState::Online);
     if (!QelmMusicController::IsPlayingMusic())
         QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::MainMenu, true);
 }

@@ -13,6 +13,7 @@
 namespace Vantrell::Game {
 
 class BarButton;
+class PartyCharacterRendererManager;
 struct Hooks;
 
 class MainMenu final : public BaseScene {
@@ -30,6 +31,7 @@ public:
     void OnAnimateOutComplete();
     void AnimIn();
     void OnMatchmakingFailed();
+    PartyCharacterRendererManager* GetPartyCharacterRendererManager() const;
 
     void OnSoftRestart();
 
@@ -38,6 +40,7 @@ public:
 
 private:
     void OnStart() override;
+    void Resume();  // the music, and what friends see the player do
     void SuccessCallback(const Request* request, const Response& response) override;
     void SpawnPostGameRewardsJuice();
     void FlyAnimalExperience(int gain);
@@ -52,6 +55,7 @@ private:
     Core::Sequencer* SetButtonsOfAnim(std::string_view tag, bool interactable);
 
     Ref<SceneObject> _versusContainer;
+    Ref<PartyCharacterRendererManager> _partyRenderer;
     Ref<Core::SequencerManager> _sequencerManager;
     Ref<BarButton> _runnersRoadButton, _runnerPassButton;
     Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;

@@ -11,6 +11,7 @@
 #include "model/storage.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/network_warning.h"
+#include "ui/match/lobby/party_renderer.h"
 #include "ui/match/search/play_overrides.h"
 #include "ui/match/search/pre_game.h"
 #include "ui/menu/main_menu.h"
@@ -82,6 +83,7 @@ void MainMenu::LeaveParty() {
 void MainMenu::AnimOut() {
     PlayAnim("AnimOut", false);
     QelmMusicController::StopMainTheme(false);
+    if (_partyRenderer) _partyRenderer->SetSearching(true);
     if (_versusContainer) _versusContainer->SetActive(IsDuosSelected());
 }
 
@@ -91,11 +93,17 @@ void MainMenu::OnAnimateOutComplete() {
 
 void MainMenu::AnimIn() {
     PlayAnim("AnimIn", true);
+    if (_partyRenderer) _partyRenderer->SetSearching(false);
     if (_versusContainer) _versusContainer->SetActive(false);
     OnAnimInEvent.Raise();
 }
 
-void MainMenu::OnMatchmakingFailed() { AnimIn(); }
+void MainMenu::OnMatchmakingFailed() {
+    AnimIn();
+    Resume();
+}
+
+PartyCharacterRendererManager* MainMenu::GetPartyCharacterRendererManager() const { return _partyRenderer; }
 
 void MainMenu::OnMatchSet() {
     if (_versusContainer) _versusContainer->SetActive(Storage::GameSessionData->GetMatch() && IsDuosSelected());

@@ -21,6 +21,7 @@ const ObjectType<PartyMemberSlot> PartyMemberSlot::Type{
     Required<&PartyMemberSlot::_leaderIndicator>(),
     Required<&PartyMemberSlot::_readyIndicator>(),
     Required<&PartyMemberSlot::_waitingIndicator>(),
+    Field<&PartyMemberSlot::_selfIndicator>(),
     Required<&PartyMemberSlot::_popFx>(),
     Required<&PartyMemberSlot::_actionPopup>(),
     Required<&PartyMemberSlot::_nameplate>(),
@@ -100,6 +101,7 @@ void PartyMemberSlot::Refresh() {
     _bannerView->GetObject()->SetActive(isShown && _isSearching && _racer->Emblem);
     _inviteButton->SetActive(IsFree() && !_forceHideInvite && !_isSearching);
     _waitingIndicator->SetActive(IsFree() && _isSearching);
+    Utils::Extensions::SafeSetActive(_selfIndicator, _isSearching);
 }
 
 void PartyMemberSlot::GoToAnimals() {

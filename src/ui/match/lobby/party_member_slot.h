@@ -49,6 +49,7 @@ private:
     Ref<CanvasGroup> _canvasGroup;  // of all that a racer brings but the animal
     Ref<SceneObject> _inviteButton, _leaderIndicator, _readyIndicator;
     Ref<SceneObject> _waitingIndicator;  // while the search may still fill it
+    Ref<SceneObject> _selfIndicator;     // during a search; only the first slot has one
     Ref<ParticleSystem> _popFx;
     Ref<PlayerActionPopupSocial> _actionPopup;
     Ref<PlayerNameplate> _nameplate;

@@ -78,7 +78,7 @@ void GameModeElement::Refresh() {
     const bool isElites = _gameMode == GameMode::Elites;
     const bool isNewSeason = isElites && isClaimable && elites.ElitesPoints < 1;
     _elitesNewSeasonStartedText->GetObject()->SetActive(isNewSeason);
-    _timerContainer->SetActive(isOpen && !isClaimable);
+    _timerContainer->SetActive(isOpen && !isNewSeason && (isElites || !isClaimable));
     _claimableText->SetTerm(isElites && elites.CurrentElitesTickets == 0 ? "GAME_MODE/NEW_MAP" : "GAME_MODE/NEW_MAPS");
 
     if (isLocked) ShowLock();

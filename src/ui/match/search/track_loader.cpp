@@ -6,17 +6,25 @@
 #include "app/services/analytic_call.h"
 #include "foundation/log.h"
 #include "model/config/config.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "race/actors/actor_factory.h"
 #include "race/hud/in_game.h"
 #include "simulation/config/qelm_config.h"
+#include "ui/match/lobby/party_renderer.h"
+#include "ui/menu/main_menu.h"
 
 namespace Vantrell::Game {
 
 namespace {
 
-bool AreRivalsStillComing() { return false; }
+bool AreRivalsStillComing() {
+    const auto* menu = BaseScene::TryGetScene<MainMenu>();
+    const auto* lobby = menu ? menu->GetPartyCharacterRendererManager() : nullptr;
+    return lobby && Storage::GameSessionData->GetMatch() && !lobby->AllAnimalsPoppedIn();
+}
 
 }  // namespace
 

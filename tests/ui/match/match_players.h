@@ -1,0 +1,94 @@
+// A player at the main menu with a party, rivals and maps, all made up.
+#pragma once
+
+#include "../menu/menu_players.h"
+#include "model/account/game_settings.h"
+#include "model/items/animals.h"
+#include "model/messages/matchmaking.h"
+#include "model/season/game_mode_storage.h"
+#include "model/season/map_pool_status.h"
+#include "ui/match/modes/game_modes.h"
+
+namespace Vantrell::Game {
+
+inline Qelm::AnimalState AnimalOf(int id, int level, int trophies, int rank) {
+    Qelm::AnimalState animal;
+    animal.id = id;
+    animal.level = level;
+    animal.trophies = trophies;
+    animal.rank = rank;
+    return animal;
+}
+
+inline MapPool PoolOf(Qelm::GameMode mode, std::vector<MapPoolGroup> groups, bool isNew = false) {
+    return {mode, "today", isNew ? "yesterday" : "today", 5 * 3600 + 1200, std::move(groups)};
+}
+
+// With duos, and with maps for quick races, duos and the Elites.
+inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::GameMode::QuickPlay) {
+    using enum Qelm::GameMode;
+    FakeServers& server = SignInRegular(game);
+    ConnectMatchToModel(game.Hooks);
+    Storage::Animals->GetCurrent() = AnimalOf(1000, 4, 132, 3);
+    Storage::Account->HasUnlocked2v2 = true;
+    Storage::FeatureFlags = Storage::FeatureFlag::ElitesGameMode;
+    Storage::MapPoolStatus->SetCurrentMapPools(
+        {PoolOf(QuickPlay, {{2}, {4}}), PoolOf(TwoVsTwo, {{1}, {5}}), PoolOf(Elites, {{3}})});
+    Storage::GameSettings->SetGameMode(mode);
+    return server;
+}
+
+inline void BecomeElite() {
+    Storage::Animals->GetCurrent() = AnimalOf(1000, 10, 1240, 10);
+    const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+    GameModeStorage& elites = *Storage::GameModeStorage;
+    elites.ElitesPlayerCycleState = {.CurrentElitesTickets = 5, .ElitesPoints = 320};
+    elites.ElitesPlayWindow = {now - 1000, now + 5'000'000, now};
+    elites.ElitesPlayWindow.SetReceivedTime();
+}
+
+// Their names are their ids too.
+inline std::vector<MatchPlayer> Rivals() {
+    const ClanState acorns{"c1", "Mighty Acorns", Emblem({0, 10, 1, 6, 11, 1, 3, 5})};
+    const ClanState moons{"c2", "Night Shift", Emblem({3, 11, 0, 7, 10, 2, 1, 8})};
+    return {{"Bramble", "Bramble", acorns, 12, 10003, AnimalOf(1001, 5, 180, 3)},
+            {"dot", "dot", {}, 7, 10005, AnimalOf(1002, 3, 96, 2)},
+            {"Clementine", "Clementine", moons, 31, 10008, AnimalOf(1004, 6, 240, 4)}};
+}
+
+inline PartyModule::Card CardOfRival(int index, bool isReady = false) {
+    const MatchPlayer rival = Rivals()[index];
+    PartyModule::Card card = FakeServers::CardOf(rival.playerId, rival.username);
+    *card.mutable_animalstate() = Utils::Extensions::ToProtoState(rival.state);
+    card.set_icon(rival.icon);
+    card.set_readytoplay(isReady);
+    if (rival.ClanState) card.set_clanname(rival.ClanState->Name);
+    return card;
+}
+
+inline PartyModule::Card OwnCard() { return FakeServers::CardOf(FakeServers::PlayerId, "Tansy"); }
+
+inline MatchTicket TicketWith(TicketStatus status) {
+    MatchTicket ticket{"t1", {FakeServers::PlayerId}, Storage::GameSettings->GameMode(), status};
+    if (status != TicketStatus::MatchFound) return ticket;
+    ticket.match = {"m1", {"race.test", 9991}, Rivals(), ticket.gameMode};
+    ticket.match->matchPlayers.insert(ticket.match->matchPlayers.begin(), {FakeServers::PlayerId, "Tansy"});
+    return ticket;
+}
+
+inline void Wait(TestGame& game, double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+
+// From the open menu until the ticket is asked for.
+inline void BeginSearch(TestGame& game, FakeServers& server) {
+    game.Tap("PlayButton");
+    Wait(game, Storage::GameSettings->GameMode() == Qelm::GameMode::Elites ? 2.3 : 0.2);
+    server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"t1"}});
+}
+
+// Until the screen has acted on it.
+inline void ReportTicket(TestGame& game, FakeServers& server, MatchTicket ticket) {
+    server.Answer<GetMatchTicketStatusRequest>(GetMatchTicketStatusResponse{std::move(ticket)});
+    Wait(game, 1.2);
+}
+
+}  // namespace Vantrell::Game
