@@ -11,6 +11,19 @@
 
 namespace Vantrell::Game {
 
+// The way to a race server that never answers.
+class SilentRaceServer : public Socket::InstantSockets {
+public:
+    static SilentRaceServer& Instance() {
+        auto& server = InWorld<std::optional<SilentRaceServer>>();
+        return server ? *server : server.emplace();
+    }
+
+private:
+    void OnFrame(int, std::string) override {}
+    Use<Socket::Sockets> _use{*this};
+};
+
 inline Qelm::AnimalState AnimalOf(int id, int level, int trophies, int rank) {
     Qelm::AnimalState animal;
     animal.id = id;
@@ -20,14 +33,15 @@ inline Qelm::AnimalState AnimalOf(int id, int level, int trophies, int rank) {
     return animal;
 }
 
-inline MapPool PoolOf(Qelm::GameMode mode, std::vector<MapPoolGroup> groups, bool isNew = false) {
-    return {mode, "today", isNew ? "yesterday" : "today", 5 * 3600 + 1200, std::move(groups)};
+inline MapPool PoolOf(Qelm::GameMode mode, std::vector<MapPoolGroup> groups) {
+    return {mode, "today", "today", 5 * 3600 + 1200, std::move(groups)};
 }
 
 // With duos, and with maps for quick races, duos and the Elites.
 inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::GameMode::QuickPlay) {
     using enum Qelm::GameMode;
     FakeServers& server = SignInRegular(game);
+    SilentRaceServer::Instance();
     ConnectMatchToModel(game.Hooks);
     Storage::Animals->GetCurrent() = AnimalOf(1000, 4, 132, 3);
     Storage::Account->HasUnlocked2v2 = true;
@@ -77,6 +91,22 @@ inline MatchTicket TicketWith(TicketStatus status) {
 }
 
 inline void Wait(TestGame& game, double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+
+inline FakeServers& OpenLobby(TestGame& game, std::vector<PartyModule::Card> party = {},
+                              Qelm::GameMode mode = Qelm::GameMode::QuickPlay) {
+    FakeServers& server = SignInRacer(game);
+    if (!party.empty()) server.PutInParty(std::move(party));
+    Storage::GameSettings->SetGameMode(mode);
+    if (mode == Qelm::GameMode::Elites) BecomeElite();
+    OpenMenu(game);
+    return server;
+}
+
+inline void OfferNewMaps() {
+    std::vector<MapPool> pools = Storage::MapPoolStatus->GetCurrentMapPools();
+    for (MapPool& pool : pools) pool.LastClaimedCycleKey = "yesterday";
+    Storage::MapPoolStatus->SetCurrentMapPools(pools);
+}
 
 // From the open menu until the ticket is asked for.
 inline void BeginSearch(TestGame& game, FakeServers& server) {

@@ -9,23 +9,9 @@ namespace {
 
 using enum Qelm::GameMode;
 
-FakeServers& OpenLobby(TestGame& game, std::vector<PartyModule::Card> party, Qelm::GameMode mode = QuickPlay) {
-    FakeServers& server = SignInRacer(game);
-    if (!party.empty()) server.PutInParty(std::move(party));
-    Storage::GameSettings->SetGameMode(mode);
-    if (mode == Elites) BecomeElite();
-    OpenMenu(game);
-    return server;
-}
-
 void FindMatch(TestGame& game, FakeServers& server, MatchTicket ticket) {
     BeginSearch(game, server);
     ReportTicket(game, server, std::move(ticket));
-}
-
-void OfferNewMaps() {
-    Storage::MapPoolStatus->SetCurrentMapPools(
-        {PoolOf(QuickPlay, {{2}, {4}}, true), PoolOf(TwoVsTwo, {{1}, {5}}, true), PoolOf(Elites, {{3}}, true)});
 }
 
 const Previews lobbyPreviews{
@@ -35,7 +21,10 @@ const Previews lobbyPreviews{
          OpenLobby(game, {});
          game.Tap("Slot2/Invite");
      }},
-    {"Match/Lobby/PartyOfTwo", [](TestGame& game) { OpenLobby(game, {CardOfRival(0, true), OwnCard()}); }},
+    {"Match/Lobby/PartyOfTwo",
+     [](TestGame& game) {
+         OpenLobby(game, {CardOfRival(0, true), OwnCard()});
+     }},
     {"Match/Lobby/Actions",
      [](TestGame& game) {
          OpenLobby(game, {OwnCard(), CardOfRival(0), CardOfRival(1, true)});
@@ -66,7 +55,9 @@ const Previews searchPreviews{
      },
      2.2},
     {"Match/Search/Duo",
-     [](TestGame& game) { BeginSearch(game, OpenLobby(game, {OwnCard(), CardOfRival(0, true)}, TwoVsTwo)); }},
+     [](TestGame& game) {
+         BeginSearch(game, OpenLobby(game, {OwnCard(), CardOfRival(0, true)}, TwoVsTwo));
+     }},
     {"Match/Search/DuosFound",
      [](TestGame& game) {
          FakeServers& server = OpenLobby(game, {}, TwoVsTwo);

@@ -165,10 +165,9 @@ void ModelPicture::AddGlow(RendererList renderers, const Matrix& toClipSpace) {
 bool LivePicture::IsInSight(const SceneObject& look) {
     for (const SceneObject* object = &look; object; object = object->GetParent()) {
         const auto* canvas = object->GetComponent<Canvas>();
-        const auto* group = object->GetComponent<CanvasGroup>();
-        if ((canvas && !canvas->IsWorking()) || (group && group->IsWorking() && group->GetAlpha() <= 0)) return false;
+        if (canvas && !canvas->IsWorking()) return false;
     }
-    return Canvas::FindRoot(&look) != nullptr;
+    return Canvas::FindRoot(&look) && GetGroupAlpha(look) > 0;
 }
 
 bool IsSingleFrame() { return LivePictures::Get().IsSingleFrame(); }

@@ -31,6 +31,7 @@ const ObjectType<PartyCharacterRendererManager> PartyCharacterRendererManager::T
     Required<&PartyCharacterRendererManager::_partyRect>(),
     Required<&PartyCharacterRendererManager::_playingRect>(),
     Field<&PartyCharacterRendererManager::_partySlots>(),
+    Field<&PartyCharacterRendererManager::_invitePopup>(),
     Field<&PartyCharacterRendererManager::_animEase>(),
     Field<&PartyCharacterRendererManager::_animDuration>(),
 };
@@ -60,6 +61,7 @@ void PartyCharacterRendererManager::FollowModel() {
 
 void PartyCharacterRendererManager::SetSearching(bool isSearching) {
     _isSearching = isSearching;
+    if (_invitePopup) _invitePopup->Hide();
     for (PartyMemberSlot* slot : _partySlots) slot->SetSearching(isSearching);
     UpdateLayout();
 }

@@ -10,6 +10,7 @@
 #include "foundation/time/date_time.h"
 #include "platform/tweens/tween.h"
 #include "ui/match/lobby/party_member_slot.h"
+#include "ui/menu/invitations/invite_friend_popup.h"
 
 namespace Vantrell::Game {
 
@@ -38,6 +39,7 @@ private:
     Ref<Transform> _container;
     Ref<Transform> _soloRect, _partyRect, _playingRect;
     std::vector<Ref<PartyMemberSlot>> _partySlots;
+    Ref<InviteFriendPopup> _invitePopup;
     Ease _animEase = Ease::OutSine;
     float _animDuration = 0.5f;
 

@@ -117,7 +117,8 @@ void GameModeElement::OnTap() {
 }
 
 void GameModeElement::Select() {
-    if (PartyModule::InParty() && !PartyModule::IsPartyLeader()) return Explain("GAME_MODE/PARTY_MEMBER_TRY_CHANGE_MODE");
+    if (PartyModule::InParty() && !PartyModule::IsPartyLeader())
+        return Explain("GAME_MODE/PARTY_MEMBER_TRY_CHANGE_MODE");
     if (GetActiveMode() == _gameMode) return;
     Storage::GameSettings->SetGameMode(_gameMode);
     SceneManager::Unload(Scene::GameModes);

@@ -167,7 +167,8 @@ private:
     void OnStart() override { Apply(); }
     void OnDisable() override { _changes.End(); }
     void Apply() {
-        for (SceneObject* object : _objectsToActivate) object->SetActive(Storage::GameSettings->GameMode() == _gameMode);
+        for (SceneObject* object : _objectsToActivate)
+            object->SetActive(Storage::GameSettings->GameMode() == _gameMode);
     }
 
     Qelm::GameMode _gameMode = Qelm::GameMode::QuickPlay;

@@ -1,0 +1,323 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/modal_dialogue.h"
+#include "foundation/services/text_lookup.h"
+#include "match_players.h"
+#include "model/account/dev_settings.h"
+#include "model/match/game_session_data.h"
+#include "model/messages/purchases.h"
+#include "race/driver/race_connection.h"
+#include "support/log_capture.h"
+#include "ui/match/search/pre_game.h"
+#include "ui/match/search/team_name.h"
+#include "ui/match/search/tips.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using Qelm::GameMode;
+using testing::HasSubstr;
+namespace RaceServer = Qelm::Network::GameServer;
+
+bool IsSearching() { return SceneManager::IsSceneLoaded(Scene::PreGame); }
+
+void ExpectReturnWith(TestGame& game, const std::string& bodyTerm) {
+    Wait(game, 0.6);
+    EXPECT_FALSE(IsSearching());
+    EXPECT_EQ(RaceConnection::Find(), nullptr);
+    EXPECT_EQ(Storage::GameSessionData->GetMatch(), nullptr);
+    const std::string body = Current<TextLookup>().Translate(bodyTerm).value();
+    ASSERT_TRUE(ModalDialogue::IsShowing());
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(body.substr(0, body.find('{'))));
+}
+
+void SayAsRaceServer(std::optional<int> lobbyMap, int startMap) {
+    const auto& event = Qelm::Network::GameServerModule::OnReceiveGameServerMessageEvent;
+    RaceServer::GameServerMessage message;
+    message.set_type(RaceServer::LOBBY_STATE);
+    message.mutable_lobbystate()->set_mapid(lobbyMap.value_or(0));
+    if (lobbyMap) event.Raise(message);
+    message.set_type(RaceServer::GAME_STATE_CHANGE);
+    message.mutable_gamestateupdate()->set_state(RaceServer::GameStateUpdate::START);
+    message.mutable_gamestateupdate()->set_mapid(startMap);
+    event.Raise(message);
+}
+
+class Search : public testing::Test {
+protected:
+    void Begin(GameMode mode = GameMode::QuickPlay) {
+        if (mode == GameMode::Elites) BecomeElite();
+        Storage::GameSettings->SetGameMode(mode);
+        BeginSearch(game, server);
+    }
+    int CountPolls() { return server.Count(GetMatchTicketStatusRequest::RequestType); }
+
+    TestGame game;
+    FakeServers& server = OpenLobby(game);
+};
+
+TEST(SearchEnd, EachStatusOfATicketHasItsDialogue) {
+    const struct {
+        TicketStatus status;
+        std::string cancelledBy, body;
+    } cases[] = {
+        {TicketStatus::AssemblyTimeout, "", "PARTY/SOMEONE_FAILED_CONNECT_BODY"},
+        {TicketStatus::Failure, "", "PRE_GAME/UNKNOWN_ERROR_BODY"},
+        {TicketStatus::Cancelled, FakeServers::PlayerId, "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC"},
+        {TicketStatus::Cancelled, "Bramble", "PARTY/SOMEONE_CANCELLED_BODY"},
+        {TicketStatus::NoGameServerFound, "", "MENU/NO_GAME_SERVER_FOUND"},
+        {TicketStatus::DidNotFindAnyPlayers, "", "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC"},
+    };
+    for (const auto& [status, cancelledBy, body] : cases) {
+        SCOPED_TRACE(NameOf(status));
+        TestGame game;
+        FakeServers& server = OpenLobby(game);
+        BeginSearch(game, server);
+        MatchTicket ticket = TicketWith(status);
+        ticket.cancelledBy = cancelledBy;
+        ReportTicket(game, server, ticket);
+        ExpectReturnWith(game, body);
+    }
+}
+
+TEST(SearchEnd, EachRefusalHasItsDialogueAndTheElitesTicketsAreAskedFor) {
+    const std::pair<int, std::string> cases[] = {
+        {13, "PRE_GAME/ELITES_TOO_MANY_PLAYERS"},   {14, "PRE_GAME/ELITES_WINDOW_INACTIVE"},
+        {15, "PRE_GAME/ELITES_NOT_ENOUGH_TICKETS"}, {16, "PRE_GAME/ELITES_NOT_ELITE_ANIMAL"},
+        {17, "PRE_GAME/UNKNOWN_ERROR_BODY"},
+    };
+    for (const auto& [code, body] : cases) {
+        SCOPED_TRACE(code);
+        TestGame game;
+        FakeServers& server = OpenLobby(game, {}, GameMode::Elites);
+        game.Tap("PlayButton");
+        Wait(game, 2.3);
+        server.Refuse<CreateMatchTicketRequest>(code);
+        ExpectReturnWith(game, body);
+        EXPECT_EQ(server.Last<GetCurrencyAmountRequest>().CurrencyId, 214);
+    }
+}
+
+TEST_F(Search, EachNewStatusBringsAnotherTwentySeconds) {
+    Begin();
+    Wait(game, 15);
+    ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));
+    Wait(game, 19);
+    EXPECT_TRUE(IsSearching());
+    Wait(game, 2.5);
+    ExpectReturnWith(game, "PRE_GAME/MATCHMAKING_TIMEOUT_BODY");
+
+    game.Press(Key::Escape);
+    Wait(game, 0.5);
+    Begin();
+    EXPECT_TRUE(IsSearching());
+}
+
+TEST_F(Search, AnUnansweredRequestEndsItAfterFourteenSeconds) {
+    game.Tap("PlayButton");
+    Wait(game, 13.5);
+    EXPECT_TRUE(IsSearching());
+    Wait(game, 0.6);
+    ExpectReturnWith(game, "PRE_GAME/NETWORK_TIMEOUT_BODY");
+}
+
+TEST_F(Search, AFoundTicketWithoutAMatchIsAskedForOnceASecond) {
+    Begin();
+    MatchTicket ticket = TicketWith(TicketStatus::MatchFound);
+    ticket.match.reset();
+    ReportTicket(game, server, ticket);
+    Wait(game, 4.3);
+    EXPECT_EQ(CountPolls(), 6);
+}
+
+TEST_F(Search, AnExceptionInThePollEndsIt) {
+    Begin();
+    const Subscription thrower = GameSessionData::OnMatchSetEvent.Subscribe([] {
+        if (Storage::GameSessionData->GetMatch()) throw std::runtime_error("a broken handler");
+    });
+    LogCapture log;
+    log.Allow({"a broken handler"});
+    ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+    ExpectReturnWith(game, "PRE_GAME/UNKNOWN_ERROR_BODY");
+}
+
+TEST_F(Search, CancellingWithoutATicketReturnsInSilence) {
+    game.Tap("PlayButton");
+    Wait(game, 0.2);
+    game.Press(Key::Escape);
+    Wait(game, 0.6);
+    EXPECT_FALSE(IsSearching() || ModalDialogue::IsShowing());
+    EXPECT_EQ(game.TextOf("PlayButton"), "Race!");
+}
+
+TEST_F(Search, TheElitesWaitForEverButNotForAnUnansweredCancel) {
+    Begin(GameMode::Elites);
+    ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));
+    Wait(game, 40);
+    EXPECT_THAT(game.TextOf("SubStatus"), HasSubstr("a while"));
+
+    game.Tap("CancelButton");
+    game.Press(Key::Escape);
+    Wait(game, 2);
+    EXPECT_TRUE(IsSearching());
+    EXPECT_EQ(server.Sent<CancelMatchTicketRequest>().size(), 1u);
+    Wait(game, 3.2);
+    ExpectReturnWith(game, "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC");
+}
+
+TEST_F(Search, ACancelThatCannotBeSentReturnsAtOnce) {
+    Begin(GameMode::Elites);
+    ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));
+    server.GoOffline();
+    game.Tap("CancelButton");
+    EXPECT_FALSE(IsSearching());
+}
+
+TEST_F(Search, AMatchIsStrongerThanALateCancelAndCostsOneElitesTicket) {
+    Begin(GameMode::Elites);
+    Wait(game, 0.7);
+    game.Tap("CancelButton");
+    ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+    Wait(game, 6);
+    EXPECT_THAT(game.TextOf("PreGame/Status"), HasSubstr("starting line"));
+    EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets, 4);
+}
+
+TEST_F(Search, ARaceServerThatIsGoneEndsIt) {
+    Begin();
+    SilentRaceServer::Instance().IsReachable = false;
+    LogCapture log;
+    log.Allow({"Connect Callback"});
+    ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+    Wait(game, 4.5);
+    ExpectReturnWith(game, "PRE_GAME/NETWORK_ERROR_BODY");
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Code 0"));
+}
+
+TEST(SearchEnd, TheMapIsTheLobbysElseTheStartsAndAnUnknownOneTimesOut) {
+    const std::tuple<std::optional<int>, int, std::string> cases[] = {{77, 1, "Map not found: 77"},
+                                                                      {std::nullopt, 78, "Map not found: 78"}};
+    for (const auto& [lobbyMap, startMap, error] : cases) {
+        TestGame game;
+        FakeServers& server = OpenLobby(game);
+        BeginSearch(game, server);
+        ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+        const LogCapture log;
+        SayAsRaceServer(lobbyMap, startMap);
+        EXPECT_THAT(log.Lines(), testing::Contains(HasSubstr(error)));
+        Wait(game, 14.1);
+        ExpectReturnWith(game, "PRE_GAME/NETWORK_TIMEOUT_BODY");
+    }
+}
+
+TEST_F(Search, ATrackThatCannotBeReadDoesNotStrandThePlayer) {
+    game.Files["scenes/meadowdash.json"] = "{";
+    LogCapture log;
+    log.Allow({"meadowdash", "MeadowDash"});
+    Begin();
+    ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+    SayAsRaceServer(1, 1);
+    Wait(game, 14.1);
+    ExpectReturnWith(game, "PRE_GAME/NETWORK_TIMEOUT_BODY");
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::InGame));
+}
+
+TEST(SearchInAParty, TheLeaderHandsTheTicketOn) {
+    TestGame game;
+    FakeServers& server = OpenLobby(game, {OwnCard(), CardOfRival(0, true)});
+    BeginSearch(game, server);
+    EXPECT_EQ(server.Last<CreateMatchTicketRequest>().ticketRequest.playerIds.size(), 2u);
+    EXPECT_EQ(server.SentToParty.back().startmatchmakingmessage().ticketid(), "t1");
+}
+
+TEST(SearchInAParty, AMemberJoinsTheTicketWheneverItComes) {
+    for (const int framesBetween : {0, 20}) {
+        TestGame game;
+        FakeServers& server = OpenLobby(game, {CardOfRival(0), OwnCard()});
+        PartyModule::Message follow, ticket;
+        follow.mutable_setpregamestatemessage();
+        ticket.set_type(PartyServer::START_MATCHMAKING);
+        ticket.mutable_startmatchmakingmessage()->set_ticketid("theirs");
+        server.SayInParty(follow);
+        game.RunFrames(framesBetween);
+        server.SayInParty(ticket);
+        game.RunFrames(2);
+        ASSERT_EQ(server.Sent<JoinMatchTicketRequest>().size(), 1u);
+        server.Answer<JoinMatchTicketRequest>(JoinMatchTicketResponse{TicketWith(TicketStatus::WaitingForMatch)});
+        EXPECT_EQ(server.Last<GetMatchTicketStatusRequest>().TicketId, "theirs");
+    }
+}
+
+TEST_F(Search, InDuosTheOwnPairComesFirstAndBothTeamsAreNamed) {
+    Begin(GameMode::TwoVsTwo);
+    MatchTicket ticket = TicketWith(TicketStatus::MatchFound);
+    std::ranges::reverse(ticket.match->matchPlayers);
+    ReportTicket(game, server, ticket);
+    Wait(game, 1.6);
+    EXPECT_EQ(Storage::GameSessionData->GetMatch()->matchPlayers[1].playerId, FakeServers::PlayerId);
+    EXPECT_EQ(game.TextOf("Ours"), "Bramble & Tansy");
+    EXPECT_EQ(game.TextOf("Theirs"), "Clementine & dot");
+    EXPECT_EQ(GetTeamName("Fay", "émile"), "émile & Fay");
+}
+
+TEST_F(Search, TestersBendTheTicket) {
+    Storage::DevSettings->MapOverride.Set(true);
+    Storage::DevSettings->MapId.Set(3);
+    Storage::DevSettings->ServerOverride.Set(true);
+    Storage::DevSettings->ServerId.Set(1);
+    Begin();
+    const auto options = server.Last<CreateMatchTicketRequest>().ticketRequest.developerOptions.value();
+    EXPECT_EQ(options.mapId, 3);
+    EXPECT_EQ(options.gameServer.value().Port, 9991);
+}
+
+TEST(PlayOverrides, TheElitesWindowIsOnlyIgnoredAlone) {
+    for (const bool inParty : {false, true}) {
+        TestGame game;
+        FakeServers& server = inParty ? OpenLobby(game, {OwnCard(), CardOfRival(0, true)}) : OpenLobby(game);
+        Storage::DevSettings->IgnoreElitesPlayWindow.Set(true);
+        BeginSearch(game, server);
+        EXPECT_EQ(server.Last<CreateMatchTicketRequest>().ticketRequest.developerOptions.has_value(), !inParty);
+    }
+}
+
+TEST(PlayOverrides, ServerZeroIsARaceWithoutAnyAloneAndInAParty) {
+    for (const bool inParty : {false, true}) {
+        TestGame game;
+        inParty ? OpenLobby(game, {OwnCard(), CardOfRival(0, true)}) : OpenLobby(game);
+        Storage::DevSettings->ServerOverride.Set(true);
+        game.Tap("PlayButton");
+        Wait(game, 2.5);
+        EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::InGame});
+    }
+}
+
+TEST_F(Search, TipsGoRoundOneAtATime) {
+    EXPECT_THAT(Tips::ListFor(44), testing::Each(testing::StartsWith("TIPS/BASIC")));
+    EXPECT_THAT(Tips::ListFor(45).back(), testing::StartsWith("TIPS/ANDROID"));
+
+    Begin();
+    Tips& tips = *FindComponent<Tips>();
+    const int first = tips.GetIndex();
+    for (int step = 0; step < tips.GetTotal(); ++step) {
+        tips.Previous();
+        tips.Previous();
+        Wait(game, 0.4);
+        EXPECT_EQ(tips.GetIndex() == first, step == tips.GetTotal() - 1);
+    }
+    EXPECT_EQ(game.TextOf("Tips/Plate"), Format("Tip {0}/{1}", first + 1, tips.GetTotal()));
+}
+
+TEST_F(Search, WithoutTipsTheArrowsDoNothing) {
+    game.Files["texts/en/tips.json"] = "{}";
+    Begin();
+    Wait(game, 0.7);
+    game.Tap("Tips/Next");
+    game.Tap("Tips/Previous");
+    EXPECT_EQ(FindComponent<Tips>()->GetTotal(), 0);
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
