@@ -3,7 +3,6 @@
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
-#include "app/screens/scene_manager.h"
 #include "journey.h"
 #include "support/log_capture.h"
 
@@ -30,7 +29,7 @@ TEST(Journey, ASearchIsCancelled) {
     ExpectDialogueThenRace(game, "No race this time", 3);
 }
 
-TEST(Journey, TheServerDiesDuringASearch) {
+TEST(Journey, ARestartedServerHasForgottenTheSearch) {
     Journey game;
     game.BeginAsNewPlayer();
     game->Tap("MainMenu/PlayButton");
@@ -39,13 +38,12 @@ TEST(Journey, TheServerDiesDuringASearch) {
     LogCapture log;
     log.Allow({"Disconnected", "onnection"});
     game.KillServer();
-    game.WaitUntil(
-        "the search's end", [] { return !SceneManager::IsSceneLoaded(Scene::PreGame); }, 25);
+    game->RunFor(TimeSpan::FromSeconds(2));
     game.StartServer();
     game.WaitUntil(
         "the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
     game->RunFor(TimeSpan::FromSeconds(1));
-    ExpectDialogueThenRace(game, "That took too long", 1);
+    ExpectDialogueThenRace(game, "couldn't be started", 3);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 // Each port has one stream, the newest. What needs time or datagrams takes MemorySockets.
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -39,7 +40,7 @@ private:
         void StartReceiving(Receiver receiver) override { Hear = std::move(receiver); }
         std::error_code Send(ByteView bytes) override {
             // The client sends one whole frame at a time. The answer to it may end this stream.
-            Network.OnFrame(Port, Serialize::ParseString(bytes.subspan(sizeof(int32_t))));
+            Network.OnFrame(Port, Serialize::ParseString(bytes.subspan(std::min(sizeof(int32_t), bytes.size()))));
             return {};
         }
 

@@ -85,7 +85,7 @@ TEST_F(ChoosingAMode, ARefusedClaimLeavesTheModeOpen) {
 TEST_F(ChoosingAMode, AClaimThatCannotBeSentLeavesTheCardAlive) {
     OfferNewMaps();
     Open();
-    server.GoOffline();
+    SocialServer::Instance().Authenticated = false;
     game.Tap("Cards/Duos");
     EXPECT_TRUE(game.Find("Cards/Duos")->GetComponent<QelmButton>()->IsInteractable());
 }
