@@ -3,10 +3,10 @@
 #include "app/audio/ui_sounds.h"
 #include "app/screens/base_scene.h"
 #include "model/config/game_configuration.h"
-#include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/screens/screen_arguments.h"
 #include "ui/common/sequencer/sequencer.h"
+#include "ui/results/pacing.h"
 #include "ui/results/ranks/rank_emblem.h"
 
 namespace Vantrell::Game {
@@ -139,7 +139,7 @@ public:
         SetAllActive(_isTeamRankUp ? _duosRankUpDetails : _animalRankUpDetails, true);
         _nextButton->SetActive(false);
         _greatButton->SetActive(true);
-        _deafness = StartRoutine(WaitOutDoublePress());
+        _deafness = StartRoutine(WaitAtMost(DeafSeconds, {}));
     }
 
     void OnClickGreatButton() {
@@ -147,8 +147,7 @@ public:
     }
 
 private:
-    // The press that opened the second page must not close it too.
-    static Routine WaitOutDoublePress() { co_await Seconds(0.5f); }
+    static constexpr float DeafSeconds = 0.5f;  // the press that opened the second page must not close it too
 
     std::vector<Ref<SceneObject>> _animalRankUpCongrats, _animalRankUpDetails, _duosRankUpCongrats, _duosRankUpDetails;
     std::vector<Ref<SceneObject>> _repeatedBottomTexts;  // among the congratulations
