@@ -10,6 +10,7 @@
 #include "platform/text/text.h"
 #include "platform/toolbox/smooth_damp.h"
 #include "race/driver/game_controller.h"
+#include "race/effects/player_indicator.h"
 #include "race/hud/runner_badge.h"
 
 namespace Vantrell::Game {
@@ -28,7 +29,8 @@ public:
 
     void Follow(const Camera& camera) {
         if (!_player) return GetObject()->SetActive(false);
-        const Vector3 head = _player->GetTransform().GetPosition() + _offset * _player->GetSize();
+        Vector3 head = _player->GetTransform().GetPosition() + _offset * _player->GetSize();
+        if (PlayerIndicator::IsMarked(*_player->GetPlayerEntity())) head.Y += _markerHeight;
         GetTransform().SetPosition(camera.WorldToScreen(head).XY());
         const bool isOnScreen = Rect{{0, 0}, {1, 1}}.Contains(camera.WorldToViewport(head).XY());
         const float alpha =
@@ -69,6 +71,7 @@ private:
     Ref<CanvasGroup> _canvasGroup;
     std::array<Color, 3> _colors;  // by side
     Vector3 _offset{0, 1, 0};      // from the runner, in the world
+    float _markerHeight = 0;       // more, over a runner that has one
     float _fadeTime = 0.125f, _onScreenTime = 1, _fadeCooldown = 1;
     float _smoothTime = 0.125f, _yOffset = 50;  // of the stacking
 
@@ -83,6 +86,7 @@ const ObjectType<RaceNameplate> RaceNameplate::Type{
     Required<&RaceNameplate::_canvasGroup>(),
     Field<&RaceNameplate::_colors>(),
     Field<&RaceNameplate::_offset>(),
+    Field<&RaceNameplate::_markerHeight>(),
     Field<&RaceNameplate::_fadeTime>(),
     Field<&RaceNameplate::_onScreenTime>(),
     Field<&RaceNameplate::_fadeCooldown>(),

@@ -9,6 +9,7 @@
 #include "platform/physics/scene_collider.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/driver/game_controller.h"
+#include "race/effects/status_effects.h"
 #include "race/runner/animation_events.h"
 #include "race/runner/animation_writer.h"
 #include "race/runner/player_animator.h"
@@ -27,6 +28,7 @@ const ObjectType<Player> Player::Type{
     Required<&Player::_visual>(),
     Required<&Player::_stand>(),
     Required<&Player::_picture>(),
+    Field<&Player::_statusEffects>(),
     Field<&Player::_tiltSpeed>(),
     Field<&Player::_interpolationFirmness>(),
     Field<&Player::_remoteInterpolationFirmness>(),
@@ -133,13 +135,16 @@ void Player::OnFrame() {
 }
 
 // It leans with ground that can be run on, quickest where that rises. In the air it rights itself, the slower the
-// faster it rises.
+// faster it rises. A status effect may steer it instead.
 void Player::UpdateTilt() {
     const Vector3 place = GetTransform().GetPosition();
     const auto ground = CastRay(place, {0, -1}, 1.5f, MaskOf(TerrainLayer));
     float target = 0;
     float rate = std::clamp(1 - GetVelocity().Y / 20, 0.1f, 1.0f);
-    if (ground && CastRay(place, {1, 0}, 1, MaskOf(TerrainLayer))) {
+    if (const auto steered = _statusEffects ? _statusEffects->GetTilt() : std::nullopt) {
+        target = *steered;
+        rate = 6;
+    } else if (ground && CastRay(place, {1, 0}, 1, MaskOf(TerrainLayer))) {
         rate = 1;
     } else if (ground && std::abs(ground->Normal.X) <= 0.6f) {
         target = std::asin(-ground->Normal.X) / DegreesToRadians;

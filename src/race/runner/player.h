@@ -12,6 +12,7 @@ namespace Vantrell::Game {
 
 class AnimalMesh;
 class MeshToTexture;
+class StatusEffectX;
 
 class Player final : public Actor, public Utils::IContextProvider<Qelm::PlayerEntity*> {
 public:
@@ -31,6 +32,7 @@ public:
     bool IsOnlineGameRemotePlayer() const;
     bool IsAlive() const;
     bool IsDead() const { return !IsAlive(); }
+    bool IsShownDead() const { return _dead; }  // which OnDied may wait for
     bool IsStealth() const;
     bool NotInStealth() const { return !IsStealth(); }
     bool IsInvulnerable() const;
@@ -71,6 +73,7 @@ private:
     Ref<Transform> _visual;  // leans and shrinks
     Ref<Transform> _stand;   // of the animal, inside the visual
     Ref<MeshToTexture> _picture;
+    Ref<StatusEffectX> _statusEffects;  // may be none
     float _tiltSpeed = 5;
     float _interpolationFirmness = 10;
     float _remoteInterpolationFirmness = 10;

@@ -2,6 +2,7 @@
 #include "model/display/race_geometry.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
+#include "race/effects/frame_stamp.h"
 #include "race/runner/player.h"
 
 namespace Vantrell::Game {
@@ -51,8 +52,7 @@ private:
     void UpdateEffect(const Qelm::PlayerState& state, int frame, bool) {
         constexpr int framesWorthShowing = 3;
         const int boost = state.GameplaySpeedBoostFrame;
-        if (boost <= _shownFrame || frame - boost > framesWorthShowing || _player->IsDead()) return;
-        _shownFrame = boost;
+        if (!_boosts.Advance(boost) || frame - boost > framesWorthShowing || _player->IsDead()) return;
         const Vector3 way = Utils::MathUtil::ToVector3(state.GameplaySpeedBoostVector);
         if (way == Vector3()) return;
         Effect->GetTransform().SetRotation(Quaternion::FromEuler({0, 0, std::atan2(way.Y, way.X) / DegreesToRadians}));
@@ -62,7 +62,7 @@ private:
     Ref<Player> _player;
     Ref<ParticleSystem> Effect;
     Subscription _updates;
-    int _shownFrame = 0;
+    FrameStamp _boosts;
 };
 
 const ObjectType<SpeedPadEffect> SpeedPadEffect::Type{"SpeedPadEffect", Required<&SpeedPadEffect::Effect>()};
