@@ -7,7 +7,7 @@ namespace {
 // The picture is taken so many frames after the deed.
 Preview After(std::string name, int frames, std::function<void(TestGame&, const PowerupRange&)> deed) {
     const auto open = [=](TestGame& game) {
-        deed(game, PowerupRange(game, -7));
+        deed(game, PowerupRange(WithSpecials(game), -7));
         game.RunFrames(frames);
     };
     return {"Effects/" + name, open, 0};
@@ -29,14 +29,20 @@ Preview Reach(std::string name, int special) {
     });
 }
 
-void Crash(TestGame&, const PowerupRange& range) { CrashIntoWall(range.Own()); }
+// At the first wall, with nobody near.
+void Crash(TestGame& game, const PowerupRange& range) {
+    for (Qelm::PlayerEntity* runner : range.Session().GetAllPlayers()) runner->OnboardingForceStop = !runner->IsLocalPlayer;
+    for (int frame = 0; frame < 600 && !range.Own().GetPlayerState(0).WallInFront; ++frame) game.RunFrames(1);
+    game.RunFrames(2);
+    CrashIntoWall(range.Own());
+}
 
 const Previews effectPreviews{
     {"Effects/Moves/Start", [](TestGame& game) { game.RunFrames(StartLocalRace(game).GetFramesToStart() - 50); }, 0},
     After("Moves/Jump", 5, [](TestGame& game, const PowerupRange&) { game.Press(Key::Space); }),
     After("Moves/Slam", 3, JumpAndSlam),
     After("Moves/Crash", 4, Crash),
-    After("Moves/KnockedOut", 26, Crash),
+    After("Moves/KnockedOut", 22, Crash),
     After("Moves/Respawn", 5,
           [](TestGame& game, const PowerupRange& range) {
               Crash(game, range);
@@ -54,7 +60,7 @@ const Previews effectPreviews{
     Reach("Bat", 7502),
 
     Under("HasteAndGrip", 20, 82, 16),
-    Under("BurstAndLongBreath", 83, 85, 5),
+    Under("BurstAndLongBreath", 83, 85, 6),
     Under("DashAndLeap", 29, 22, 7),
     Under("Shields", 86, 1),
     Under("SpringAndFloat", 6, 11),

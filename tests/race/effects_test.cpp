@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <fstream>
 #include <gtest/gtest.h>
 
 #include "app/audio/audio_pool.h"
@@ -10,13 +11,14 @@
 #include "race/effects/status_effects.h"
 #include "support/race/runner_effects.h"
 #include "support/recorded_speaker.h"
+#include "support/screens/test_screen.h"
 #include "support/test_race.h"
 #include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 namespace {
 
-constexpr int Frozen = 62, Stealth = 21, Honeyed = 60;
+constexpr int Frozen = 62, Stealth = 21, Dash = 29, Honeyed = 60;
 
 int64_t TimesHeard(const RecordedSpeaker& speaker, std::string_view clip) {
     return std::ranges::count_if(speaker.Sounds, [&](const auto& sound) { return sound.IsOf(clip); });
@@ -37,7 +39,7 @@ protected:
 
     RecordedSpeaker speaker;
     TestGame game;
-    PowerupRange range{game};
+    PowerupRange range{WithSpecials(game)};
     Qelm::PlayerEntity& own = range.Own();
     Qelm::PlayerEntity& rival = range.Rival();
 };
@@ -178,6 +180,21 @@ TEST_F(RunnerEffects, ConfettiWaitsForTheServerAndFallsOnce) {
     EXPECT_TRUE(Particles(own, "Confetti").IsPlaying());
     EXPECT_FALSE(Particles(rival, "Confetti").IsPlaying());
     EXPECT_EQ(TimesHeard(speaker, "Ui/Confetti"), 1);
+}
+
+TEST(AfterImages, TrailADashAndFade) {
+    TestScreen<TestGame> screen(1280, 720);
+    const PowerupRange range(screen.Stage);
+    GiveStatusEffect(range.Own(), Dash);
+    for (int frame = 0; frame < 7; ++frame) screen.TakePicture();
+    std::ofstream("/tmp/effects/x.png") << screen.TakePicture().ToPng();
+    const auto countImages = [&] {
+        const auto meshes = PartOf(range.Own(), "Effects").GetComponentsInChildren<MeshRenderer>();
+        return std::ranges::count_if(meshes, &MeshRenderer::IsWorking);
+    };
+    EXPECT_GT(countImages(), 1);
+    screen.Stage.RunFrames(30);
+    EXPECT_EQ(countImages(), 0);
 }
 
 // A rival's view in a session with a history, which no driver runs.

@@ -10,6 +10,7 @@
 #include "platform/toolbox/smooth_damp.h"
 #include "race/controls/readiness.h"
 #include "race/effects/player_vfx.h"
+#include "race/runner/animation_writer.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/behaviors/powerups/auto_aim.h"
 #include "simulation/config/powerups/powerup_config.h"
@@ -146,7 +147,12 @@ private:
         const auto& follow = _action->FollowOwnerEntityConfig;
         const NOX::Vector2D offset = follow ? follow->Offset : NOX::Vector2D::Up;
         _area->GetTransform().SetPosition(Utils::MathUtil::ToVector3(state.BodyState.Position + offset));
-        _needle.Show(*_area, _autoAim ? _autoAim->TryAutoAim(0) * DegreesOfAnAimStep : 0, _rotationSmoothTime);
+        const int aim = _autoAim ? _autoAim->TryAutoAim(0) : 0;
+        _needle.Show(*_area, aim * DegreesOfAnAimStep, _rotationSmoothTime);
+
+        auto* writer = _autoAim ? _player->GetObject()->GetComponentInChildren<PlayerAnimationWriter>() : nullptr;
+        const Vector2 direction = Utils::Extensions::ToAimDirection(aim);
+        if (writer) writer->SetAimDirection(direction.X, direction.Y);
     }
 
     void Rebuild(int actionId) {
@@ -162,11 +168,12 @@ private:
         _outline->Points = OutlineReach(*_action);
         if (_outline->Points.empty()) return;
         std::vector<Vertex> corners;
-        for (const Vector3 point : _outline->Points) corners.push_back({.Position = point, .Brush = Brush::Plain});
+        for (const Vector3 point : _outline->Points) {
+corners.push_back({.Position = point, .Tint = ToRgba(_fillColor), .Brush = Brush::Plain});
+}
         const auto mesh = std::make_shared<Mesh>();
         mesh->AddPolygon(corners);
         _fill->SetMesh(mesh);
-        _fill->Overrides.Colors["_Color"] = _fillColor;
         _outline->Points.push_back(_outline->Points.front());
     }
 

@@ -8,7 +8,6 @@
 #include "platform/particles/particle_system.h"
 #include "platform/tweens/ease.h"
 #include "race/effects/player_vfx.h"
-#include "simulation/session/qelm_session.h"
 #include "ui/avatars/builder/animal_mesh.h"
 #include "ui/avatars/motion/effects_trigger.h"
 #include "ui/avatars/render/mesh_to_texture.h"
@@ -41,10 +40,7 @@ private:
     }
 
     float FindAlpha() const {
-        constexpr int framesBackEarly = 5;
-        const int returns = _player->GetPlayerState()->LifeState.LifeBegin - framesBackEarly;
-        if (_player->IsShownDead() && returns >= Runner().GetSession().GetFrameCounter()) return 0;
-        if (!Holds(RunnerCondition::Seen)) return 0;
+        if (Holds(RunnerCondition::KnockedOut) || !Holds(RunnerCondition::Seen)) return 0;
         return _player->IsStealth() ? AnimalEffectsConfig::Get().StealthAlpha : 1;
     }
 

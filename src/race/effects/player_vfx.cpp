@@ -43,6 +43,8 @@ bool PlayerVfx::ShouldEffect() const {
 
 bool PlayerVfx::Holds(RunnerCondition condition) const {
     constexpr float walkingSpeed = 3;
+    constexpr int framesBackEarly = 5;
+    const int frame = Runner().GetSession().GetFrameCounter();
     const Qelm::PlayerState& state = *_player->GetPlayerState();
     const Vector3 velocity = _player->GetVelocity();
     const Side side = GetSide(Runner());
@@ -52,7 +54,7 @@ bool PlayerVfx::Holds(RunnerCondition condition) const {
         case Alive:
             return _player->IsAlive();
         case KnockedOut:
-            return _player->IsShownDead();
+            return _player->IsShownDead() && frame <= state.LifeState.LifeBegin - framesBackEarly;
         case InStealth:
             return _player->IsStealth();
         case NotInStealth:
@@ -73,7 +75,7 @@ bool PlayerVfx::Holds(RunnerCondition condition) const {
             return _player->IsAlive() && state.ClimbState.Climbing && velocity.Y > 0;
         case WallSliding:
             return _player->IsAlive() && !state.ClimbState.IsLatched && !state.GroundUnder && velocity.Y < 0 &&
-                   state.FramesOnWall(Runner().GetSession().GetFrameCounter()) > 0;
+                   state.FramesOnWall(frame) > 0;
         case PassiveReady:
             return IsPassiveOnCooldown(Runner()) == false;
         case PassiveOnCooldown:

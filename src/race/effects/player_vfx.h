@@ -13,7 +13,7 @@ namespace Vantrell::Game {
 
 enum class RunnerCondition {
     Alive,
-    KnockedOut,  // and shown so, which waits for the server on a slow connection
+    KnockedOut,  // from when that is shown until just before the new life
     InStealth,
     NotInStealth,
     Seen,  // stealth hides a runner from its rivals only

@@ -1,6 +1,7 @@
 // Does things to the runners of a race on the screen that would otherwise take a powerup or a mishap.
 #pragma once
 
+#include "model/account/player_account.h"
 #include "race/controls/gesture.h"
 #include "race/runner/player.h"
 #include "simulation/behaviors/status/status_effects.h"
@@ -9,6 +10,12 @@
 #include "support/race/tutorial.h"
 
 namespace Vantrell::Game {
+
+// For a race that is still to begin.
+inline TestGame& WithSpecials(TestGame& game) {
+    Storage::Account->HasUnlockedSpecial = true;
+    return game;
+}
 
 inline void GiveStatusEffect(Qelm::PlayerEntity& runner, int id) {
     Qelm::ApplyStatusEffect(runner, runner, runner.GetSession().GetConfig().GetStatusEffect(id), 0);
@@ -29,7 +36,7 @@ inline void JumpAndSlam(TestGame& game, const PowerupRange& range) {
 
 // A finger goes down on the stick, moves by so many pixels, and stays.
 inline void HoldStick(TestGame& game, ControlKind stick, Vector2 by) {
-    const Vector2 base = VantGesture::Find(stick)->GetBasePosition().XY();
+    const Vector2 base = Ref(VantGesture::Find(stick))->GetBasePosition().XY();
     game.TouchDown(base);
     game.RunFrames(1);
     game.TouchMove(base + by);
