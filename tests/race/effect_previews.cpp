@@ -31,7 +31,8 @@ Preview Reach(std::string name, int special) {
 
 // At the first wall, with nobody near.
 void Crash(TestGame& game, const PowerupRange& range) {
-    for (Qelm::PlayerEntity* runner : range.Session().GetAllPlayers()) runner->OnboardingForceStop = !runner->IsLocalPlayer;
+    for (Qelm::PlayerEntity* runner : range.Session().GetAllPlayers())
+        runner->OnboardingForceStop = !runner->IsLocalPlayer;
     for (int frame = 0; frame < 600 && !range.Own().GetPlayerState(0).WallInFront; ++frame) game.RunFrames(1);
     game.RunFrames(2);
     CrashIntoWall(range.Own());

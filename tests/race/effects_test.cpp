@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <fstream>
 #include <gtest/gtest.h>
 
 #include "app/audio/audio_pool.h"
@@ -183,11 +182,10 @@ TEST_F(RunnerEffects, ConfettiWaitsForTheServerAndFallsOnce) {
 }
 
 TEST(AfterImages, TrailADashAndFade) {
-    TestScreen<TestGame> screen(1280, 720);
+    TestScreen<TestGame> screen(320, 180);
     const PowerupRange range(screen.Stage);
     GiveStatusEffect(range.Own(), Dash);
     for (int frame = 0; frame < 7; ++frame) screen.TakePicture();
-    std::ofstream("/tmp/effects/x.png") << screen.TakePicture().ToPng();
     const auto countImages = [&] {
         const auto meshes = PartOf(range.Own(), "Effects").GetComponentsInChildren<MeshRenderer>();
         return std::ranges::count_if(meshes, &MeshRenderer::IsWorking);

@@ -169,8 +169,8 @@ private:
         if (_outline->Points.empty()) return;
         std::vector<Vertex> corners;
         for (const Vector3 point : _outline->Points) {
-corners.push_back({.Position = point, .Tint = ToRgba(_fillColor), .Brush = Brush::Plain});
-}
+            corners.push_back({.Position = point, .Tint = ToRgba(_fillColor), .Brush = Brush::Plain});
+        }
         const auto mesh = std::make_shared<Mesh>();
         mesh->AddPolygon(corners);
         _fill->SetMesh(mesh);

@@ -34,9 +34,8 @@ void RunnerSounds::OnLateFrame() {
     if (runner->GetAnimation()->Toggles.Land && !hasSlammed) _player->PlaySound("land", _player->IsLocalPlayer());
 }
 
-void RunnerSounds::PlayJumpSound(std::string_view tag, int stamp, int& heardStamp) {
-    if (stamp <= heardStamp) return;
-    heardStamp = stamp;
+void RunnerSounds::PlayJumpSound(std::string_view tag, int stamp, FrameStamp& heard) {
+    if (!heard.Advance(stamp)) return;
     if (_player->IsAlive() && _player->NotInStealth()) _player->PlaySound(tag, _player->IsLocalPlayer());
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/objects/component.h"
+#include "race/effects/frame_stamp.h"
 
 namespace Vantrell::Game {
 
@@ -23,10 +24,10 @@ public:
 private:
     void OnStart() override;
     void OnLateFrame() override;
-    void PlayJumpSound(std::string_view tag, int stamp, int& heardStamp);
+    void PlayJumpSound(std::string_view tag, int stamp, FrameStamp& heard);
 
     Ref<Player> _player;
-    int _heardJump = 0, _heardDoubleJump = 0, _heardLeap = 0;  // no rollback takes these back
+    FrameStamp _heardJump, _heardDoubleJump, _heardLeap;
 };
 
 }  // namespace Vantrell::Game

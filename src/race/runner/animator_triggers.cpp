@@ -54,8 +54,7 @@ void AnimatorTriggers::UpdateTriggers(const Qelm::PlayerEntity& runner, Animator
 }
 
 void AnimatorTriggers::Raise(Triggers& triggers, int stamp, Animator& animator) {
-    if (stamp <= triggers.LastFrameActedOn) return;
-    triggers.LastFrameActedOn = stamp;
+    if (!triggers.LastFrameActedOn.Advance(stamp)) return;
     for (const std::string& name : triggers.Parameters) animator.SetTrigger(name);
     for (const VfxInfo& vfx : triggers.Vfx) {
         if (!vfx.Template) continue;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "platform/animation/animator.h"
+#include "race/effects/frame_stamp.h"
 #include "simulation/entities/player_entity.h"
 
 namespace Vantrell::Game {
@@ -26,7 +27,7 @@ private:
         std::vector<std::string> Parameters;
         std::vector<VfxInfo> Vfx;
         std::vector<std::string> AudioTags;
-        int LastFrameActedOn = 0;  // no rollback takes that back
+        FrameStamp LastFrameActedOn;
 
         static constexpr auto Fields() {
             return FieldList(Field<&Triggers::Parameters>(), Field<&Triggers::Vfx>(), Field<&Triggers::AudioTags>());
