@@ -53,8 +53,10 @@ void InGame_Onboarding::Say(const OnboardingSpeechStep* line) {
     _speech->SetParameter("NAME", Verbatim(Storage::Account->Username()));
     _newLine->Play();
     PlayUiSound("Pop");
-    Animator* animator = _mascot->GetComponentInChildren<Animator>();
-    if (animator && !line->MascotAnimation.empty()) animator->Play(line->MascotAnimation, 0);
+    // A mascot that has just come in is built in the next frame.
+    CallAfter(*this, 0.1f, [this, state = line->MascotAnimation] {
+        if (Animator* animator = _mascot->GetComponentInChildren<Animator>()) animator->Play(state, 0);
+    });
 }
 
 void InGame_Onboarding::ShowControl(ControlKind kind) {

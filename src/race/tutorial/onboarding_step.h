@@ -14,7 +14,7 @@ struct OnboardingSpeechStep {
     TermName TextForKeys;  // in its place where there is no touch screen
     float Duration = 0;    // the last line stays until the step ends
     bool CanSkipSpeechStep = false;
-    std::string MascotAnimation;  // a state of its animator
+    std::string MascotAnimation = "Talk";  // a state of its animator
 
     static constexpr auto Fields() {
         using Self = OnboardingSpeechStep;
