@@ -103,6 +103,7 @@ void Journey::StartServer() {
 
 // The connections must end while their network is there, and that while its clock is.
 void Journey::Close() {
+    IsServerHanging = false;
     for (const LoadedScene* scene : _stage->World.Scenes.GetAll()) _stage->World.Scenes.Unload(scene->GetName());
     _stage->RunFrames(1);
     RaceConnection::Close();
@@ -123,6 +124,7 @@ void Journey::StartAgain() {
 }
 
 void Journey::Serve() {
+    if (IsServerHanging) return;
     _network->RunFor({});
     if (Server) Server->Update();
     if (_seat.partner >= 0) KeepStepWithPartner();
