@@ -3,7 +3,7 @@
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
-#include "journey.h"
+#include "journeys/journey.h"
 #include "support/log_capture.h"
 
 namespace Vantrell::Game {
@@ -27,6 +27,16 @@ TEST(Journey, ASearchIsCancelled) {
     game->RunFor(TimeSpan::FromSeconds(0.4));
     game->Press(Key::Escape);
     ExpectDialogueThenRace(game, "No race this time", 3);
+}
+
+TEST(Journey, ASearchTimesOutOnAServerThatHangs) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    game.IsServerHanging = true;
+    game->Tap("MainMenu/PlayButton");
+    game.WaitUntil("the dialogue", ModalDialogue::IsShowing, 25);
+    game.IsServerHanging = false;
+    ExpectDialogueThenRace(game, "", 0);
 }
 
 TEST(Journey, ARestartedServerHasForgottenTheSearch) {

@@ -1,71 +1,32 @@
-// The ways from "Race" that don't lead to a race, and the one that two friends take together.
+// Two players become friends, make a party and race as a team.
 #include <gmock/gmock.h>
 
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
-#include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
 #include "model/match/game_session_data.h"
 #include "model/messages/friends.h"
 #include "race/driver/game_controller.h"
-#include "support/log_capture.h"
 #include "ui/account/start/soft_restart.h"
 
 namespace Vantrell::Game {
 namespace {
 
-void ExpectTheMenuToWorkAgain(Journey& game) {
-    game.WaitForMainMenu();
-    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PreGame));
-    game.StartRace();
-}
-
-TEST(Journey, ASearchIsCancelled) {
-    Journey game;
-    game.BeginAsNewPlayer();
-    game->Tap("MainMenu/PlayButton");
-    game.TapWhenThere("PreGame/CancelButton", 2);
-    game->RunFor(TimeSpan::FromSeconds(6));
-    EXPECT_FALSE(GameController::Instance());
-    ExpectTheMenuToWorkAgain(game);
-}
-
-TEST(Journey, ASearchTimesOutOnAServerThatHangs) {
-    Journey game;
-    game.BeginAsNewPlayer();
-    game.IsServerHanging = true;
-    game->Tap("MainMenu/PlayButton");
-    game.WaitFor("ModalDialogue/AcceptButton", 25);
-    game.IsServerHanging = false;
-    ExpectTheMenuToWorkAgain(game);
-}
-
-TEST(Journey, TheServerGoesDuringASearch) {
-    Journey game;
-    game.BeginAsNewPlayer();
-    game->Tap("MainMenu/PlayButton");
-    game->RunFor(TimeSpan::FromSeconds(1));
-    LogCapture log;
-    log.Allow({"onnection"});
-    game.KillServer();
-    game.WaitUntil("the dialogue", ModalDialogue::IsShowing, 25);
-    game.StartServer();
-    game.WaitUntil("the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); });
-    ExpectTheMenuToWorkAgain(game);
-}
-
 // Both are called Runner, unlike the residents who send invitations too.
 void AcceptWhatTheFriendAsks(Journey& game, const std::function<bool()>& isDone) {
-    game.WaitUntil("the friend's invitation", [&] {
-        if (!game.Sees("SocialNews/Invitation/AcceptButton")) return isDone();
-        game->RunFrames(15);
-        const bool isTheFriend = game->TextOf("SocialNews/Invitation").find("Runner") != std::string::npos;
-        game->Tap(isTheFriend ? "SocialNews/Invitation/AcceptButton" : "SocialNews/Invitation/RejectButton");
-        game->RunFrames(15);
-        return isDone();
-    }, 30);
+    game.WaitUntil(
+        "the friend's invitation",
+        [&] {
+            if (!game.Sees("SocialNews/Invitation/AcceptButton")) return isDone();
+            game->RunFrames(15);
+            const bool isTheFriend = game->TextOf("SocialNews/Invitation").find("Runner") != std::string::npos;
+            game->Tap(isTheFriend ? "SocialNews/Invitation/AcceptButton" : "SocialNews/Invitation/RejectButton");
+            game->RunFrames(15);
+            return isDone();
+        },
+        30);
 }
 
 bool IsInAPartyOfTwo() {
@@ -80,7 +41,8 @@ void SignInAgain(Journey& game) {
 }
 
 void RaceAsATeam(Journey& game) {
-    game.WaitUntil("the race", [] { return GameController::Instance() != nullptr; }, 20);
+    game.WaitUntil(
+        "the race", [] { return GameController::Instance() != nullptr; }, 20);
     const GameController& race = *GameController::Instance();
     ASSERT_EQ(race.GetGameMode(), Qelm::GameMode::TwoVsTwo);
     EXPECT_EQ(race.Session().GetTeamMate(*race.LocalPlayerEntity)->Name, "Runner");
@@ -89,6 +51,7 @@ void RaceAsATeam(Journey& game) {
     EXPECT_TRUE(Storage::GameSessionData->TeamResultProgression);
     game.LeaveResults();
     EXPECT_TRUE(IsInAPartyOfTwo());
+    game->RunFor(TimeSpan::FromSeconds(30));  // for the friend, who may be slower to come back and see the same
 }
 
 TEST(Journey, TwoFriendsRaceADuo) {
@@ -125,7 +88,8 @@ TEST(Journey, TwoFriendsRaceADuo) {
         game->RunFor(TimeSpan::FromSeconds(1));
         SignInAgain(game);
         AcceptWhatTheFriendAsks(game, IsInAPartyOfTwo);
-        game.WaitUntil("duos", [&] { return game->TextOf("ModeButton").find("Duo") != std::string::npos; }, 20);
+        game.WaitUntil(
+            "duos", [&] { return game->TextOf("ModeButton").find("Duo") != std::string::npos; }, 20);
         game.TapWhenThere("MainMenu/PlayButton");
         RaceAsATeam(game);
     };
