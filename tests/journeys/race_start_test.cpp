@@ -36,7 +36,7 @@ TEST(Journey, ASearchTimesOutOnAServerThatHangs) {
     game->Tap("MainMenu/PlayButton");
     game.WaitUntil("the dialogue", ModalDialogue::IsShowing, 25);
     game.IsServerHanging = false;
-    ExpectDialogueThenRace(game, "", 0);
+    ExpectDialogueThenRace(game, "didn't answer", 0);
 }
 
 TEST(Journey, ARestartedServerHasForgottenTheSearch) {

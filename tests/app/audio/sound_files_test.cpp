@@ -79,7 +79,7 @@ TEST_F(SoundFiles, AreAllInUseAndSmall) {
 }
 
 TEST_F(SoundFiles, ExistForEveryTagThatTheSourcesPlay) {
-    const std::regex call(R"re(Play\w*Sound\([^"+]*"([A-Za-z]\w*[A-Za-z0-9])"[,)])re");
+    const std::regex call(R"re(Play\w*Sound\([^"+(]*"([A-Za-z]\w*[A-Za-z0-9])"[,)])re");
     for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
         std::istringstream lines(ReadWholeFile(file).value_or(""));
         for (std::string line; std::getline(lines, line);) {

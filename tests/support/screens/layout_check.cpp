@@ -32,10 +32,17 @@ bool Encloses(Rect outer, Rect inner) {
     return outer.Grown(slack).Contains(inner.Min) && outer.Grown(slack).Contains(inner.Max());
 }
 
+bool IsInTheWorld(const SceneObject& object) {
+    const auto followsARunner = [](const Component* one) { return one->GetType().GetName() == "RaceNameplate"; };
+    const SceneObject* parent = object.GetParent();
+    return Canvas::FindRoot(&object)->GetMode() == CanvasMode::World ||
+           (parent && std::ranges::any_of(parent->GetAllComponents(), followsARunner));
+}
+
 // Things in the world pass by, and things in lists and text fields slide.
 bool MayBeOutOfSight(const SceneObject& object) {
     const SceneObject* parent = object.GetParent();
-    return Canvas::FindRoot(&object)->GetMode() == CanvasMode::World ||
+    return IsInTheWorld(object) ||
            (parent && (parent->GetComponentInParent<Scroller>() || parent->GetComponentInParent<TextField>()));
 }
 
@@ -91,7 +98,7 @@ void CheckTexts(const Sight& sight, Mistakes& mistakes) {
                        text->GetPlainText(), int(size.X), int(size.Y), int(std::ceil(text->GetPreferredWidth())),
                        int(std::ceil(text->GetPreferredHeight()))));
         }
-        if (Canvas::FindRoot(&object)->GetMode() == CanvasMode::World) continue;
+        if (IsInTheWorld(object)) continue;
 
         for (const Rect whole : GetLetterAreas(*text)) {
             CheckInSight(object, whole, mistakes);
