@@ -29,9 +29,9 @@ void RunnerSounds::OnLateFrame() {
     PlayJumpSound("wall_jump", state.JumpState.DoubleJumpFrame, _heardDoubleJump);
     PlayJumpSound("wall_jump", state.ClimbState.LeapFrame, _heardLeap);
 
-    // The toggle is on for less time than the pool keeps between two of a runner's sounds.
+    const bool wasLanding = std::exchange(_isLanding, runner->GetAnimation()->Toggles.Land);
     const bool hasSlammed = state.SlamState.HasRecentlySlammed(runner->GetSession().GetFrameCounter());
-    if (runner->GetAnimation()->Toggles.Land && !hasSlammed) _player->PlaySound("land", _player->IsLocalPlayer());
+    if (_isLanding && !wasLanding && !hasSlammed) _player->PlaySound("land", _player->IsLocalPlayer());
 }
 
 void RunnerSounds::PlayJumpSound(std::string_view tag, int stamp, FrameStamp& heard) {

@@ -28,6 +28,7 @@ private:
 
     Ref<Player> _player;
     FrameStamp _heardJump, _heardDoubleJump, _heardLeap;
+    bool _isLanding = false;
 };
 
 }  // namespace Vantrell::Game
