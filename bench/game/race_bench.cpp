@@ -29,6 +29,8 @@ void RunRace(TestGame& game, int mapId, const std::function<void()>& runFrame) {
 }
 
 void Report(benchmark::State& state, const std::string& name, std::vector<double> frames) {
+    state.counters[name + "_first"] = frames.front();  // the loading's last, which brings the track into the picture
+    frames.erase(frames.begin());
     std::ranges::sort(frames);
     state.counters[name + "_mean"] = std::reduce(frames.begin(), frames.end()) / frames.size();
     state.counters[name + "_p99"] = frames[frames.size() * 99 / 100];

@@ -48,7 +48,7 @@ public:
     void LeaveResults();      // from there to the main menu
 
     std::optional<Backend::LocalServer> Server;  // a guest has none
-    bool IsServerHanging = false;  // it is there, and nothing reaches it or comes from it
+    bool IsServerHanging = false;                // it is there, and nothing reaches it or comes from it
 
 private:
     struct Seat {

@@ -46,7 +46,9 @@ TEST(Journey, FirstEvening) {
     game.WaitFor("SetUsername/Name");
     game->Type("Tansy");
     game->Press(Key::Enter);
-    game.TapWhenThere("ModalDialogue/AcceptButton");
+    game->RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Tansy"));
+    game->Press(Key::Enter);
     game.WaitUntil("the next step", [] { return Onboarding::Instance()->GetStepIndex() == 2; });
     game->RunFrames(15);
     EXPECT_THAT(game->TextOf("Mascot"), HasSubstr("Tansy"));

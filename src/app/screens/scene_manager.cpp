@@ -38,7 +38,7 @@ bool SceneManager::Load(Scene scene, LoadMode loadMode, bool async) {
     if (!isAdditive) Reset();
     KVAnalytics::LoadScene(ToText(scene));
     BaseAnalyticCall::LogBreadcrumb(Format("Loading scene {0}, {1} at frame {2}", scene,
-                                                 isAdditive ? "Additive" : "Single", FrameTime::Now().FrameCount));
+                                           isAdditive ? "Additive" : "Single", FrameTime::Now().FrameCount));
     LoadedScenes().push_back(scene);
     OnLoadedScene.Raise(scene);
     return true;

@@ -1,4 +1,5 @@
-// For testers, in a race without a server: the local runner gets what it would have to wait for. Online they do nothing.
+// For testers, in a race without a server: the local runner gets what it would have to wait for. Online they do
+// nothing.
 #pragma once
 
 #include <map>

@@ -1,7 +1,7 @@
 // The column of short lines that tells who hit whom with what, and who is home. It tells only what the server has
 // confirmed, so that no rollback ever takes a line back.
-#include <set>
 #include <algorithm>
+#include <set>
 
 #include "app/audio/ui_sounds.h"
 #include "model/tables/powerup_categorization.h"
