@@ -94,6 +94,7 @@ function(add_benchmarks_of room)
     add_executable(bench_${room} ${benchmarks})
     target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/bench ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(bench_${room} PRIVATE ${room} ${ARGN} benchmark::benchmark_main)
+    set_target_properties(bench_${room} PROPERTIES EXCLUDE_FROM_ALL $<CONFIG:Debug>)  # sanitizers spoil its figures
 endfunction()
 
 # A program made of all sources in FOLDER, on top of the rooms that follow.

@@ -9,6 +9,12 @@ namespace Vantrell::Game {
 
 namespace {
 
+#ifdef NDEBUG
+constexpr int widths[] = {960, 1280, 1680};  // 4:3, 16:9 and 21:9
+#else
+constexpr int widths[] = {1280};  // the sanitizers are slow, and see the same code run in every shape
+#endif
+
 class Layout : public testing::TestWithParam<std::string> {};
 
 TEST_P(Layout, Fits) {
@@ -18,7 +24,7 @@ TEST_P(Layout, Fits) {
     }();
     ASSERT_THAT(languages, testing::Contains(Languages::English));
     for (const std::string& language : languages) {
-        for (const int width : {960, 1280, 1680}) {  // 4:3, 16:9 and 21:9
+        for (const int width : widths) {
             SCOPED_TRACE(Format("viewer --preview {0} --size {1}x720 --language {2}", GetParam(), width, language));
             TestGame game;
             game.Resize(width, 720);
