@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 
 #include "backend/wire_player.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/account.h"
 #include "model/messages/purchases.h"
 #include "support/temporary_folder.h"

@@ -20,7 +20,7 @@ public:
 
 private:
     int _debugPowerupIndex = 0;
-    std::map<Qelm::PowerupCategory, size_t> _debugCategoryIndex;
+    std::map<Qelm::PowerupCategory, std::size_t> _debugCategoryIndex;
 };
 
 }  // namespace Vantrell::Game

@@ -3,6 +3,7 @@
 #include "foundation/services/network_reachability.h"
 #include "model/remote_config.h"
 #include "platform/device/application.h"
+#include "platform/frame/frame_time.h"
 #include "race/driver/fps_sampler.h"
 #include "race/driver/game_controller.h"
 

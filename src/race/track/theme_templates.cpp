@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "foundation/format.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
