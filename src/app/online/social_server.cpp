@@ -82,15 +82,20 @@ void SocialServer::FlushBacklog() {
 }
 
 void SocialServer::PostSecureRequest(Request request, std::function<void()> onFailure, std::chrono::seconds timeout) {
-    if (TargetPostAddress.empty()) {
-        return socialLog.Warn("Trying to send secure message to entry point while socket is null");
-    }
     const auto onAnswer = [request, onFailure](const std::string& text) {
         if (std::optional<Response> response = TryParse(RequestMaps::Secure, text)) return Deliver(&request, *response);
         if (onFailure) onFailure();
     };
-    VantHttpSocket::Post(_web ? *_web : Current<Http>(), TargetPostAddress, request.Serialize(), onAnswer, onFailure,
-                         timeout);
+    PostSecureText(request.Serialize(), onAnswer, onFailure, timeout);
+}
+
+void SocialServer::PostSecureText(const std::string& text, std::function<void(const std::string&)> onReply,
+                                  std::function<void()> onFailure, std::chrono::seconds timeout) {
+    if (TargetPostAddress.empty()) {
+        return socialLog.Warn("Trying to send secure message to entry point while socket is null");
+    }
+    VantHttpSocket::Post(_web ? *_web : Current<Http>(), TargetPostAddress, text, std::move(onReply),
+                         std::move(onFailure), timeout);
 }
 
 void SocialServer::SendPlayerStateUpdate(PlayerOnlineState state) {

@@ -33,6 +33,9 @@ public:
     void QueueRequest(Request request);
     // Needs no connection. onFailure hears that no answer came, or none that could be read.
     void PostSecureRequest(Request request, std::function<void()> onFailure = {}, std::chrono::seconds timeout = {});
+    // Likewise, for who reads the reply by themselves: no screen hears of it.
+    void PostSecureText(const std::string& text, std::function<void(const std::string&)> onReply,
+                        std::function<void()> onFailure, std::chrono::seconds timeout = {});
     // What friends see the player do. The same state isn't told twice.
     void SendPlayerStateUpdate(PlayerOnlineState state);
 

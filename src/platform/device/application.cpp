@@ -34,6 +34,11 @@ std::string DesktopApplication::ProcessorType() {
 
 void DesktopApplication::CopyToClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
 
+std::string DesktopApplication::ReadClipboard() {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
 bool DesktopApplication::HasTouchScreen() {
     for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
         if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT) return true;

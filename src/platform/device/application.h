@@ -22,6 +22,7 @@ public:
     // In the browser or the mail program. Addresses of other kinds are refused, since some come from servers.
     void OpenAddress(std::string_view address);
     virtual void CopyToClipboard(std::string_view /*text*/) {}
+    virtual std::string ReadClipboard() { return {}; }
     virtual bool HasShareSheet() const { return false; }
     virtual void Share(std::string_view text) { CopyToClipboard(text); }
     virtual void KeepAwake(bool /*isOn*/) {}
@@ -40,6 +41,7 @@ public:
     std::string ProcessorType() override;
     std::string DeviceModel() override { return "Desktop"; }
     void CopyToClipboard(std::string_view text) override;
+    std::string ReadClipboard() override;
     void KeepAwake(bool isOn) override;
     bool HasTouchScreen() override;
 

@@ -165,6 +165,26 @@ size_t Text::FindCaretAt(Vector2 localPoint) {
     return _layout->GetText().Sources[nearest - placed.Carets.begin()].Byte;
 }
 
+std::vector<Rect> Text::GetRectsBetween(size_t from, size_t to) {
+    const PlacedText& placed = GetPlaced();
+    const auto& sources = _layout->GetText().Sources;
+    std::vector<Rect> rects;
+    std::optional<uint32_t> line;
+    for (size_t i = 0; i < placed.Carets.size() && sources[i].Byte <= to; ++i) {
+        if (sources[i].Byte < from) continue;
+        const PlacedText::Caret caret = placed.Carets[i];
+        if (std::exchange(line, caret.Line) != caret.Line) {
+            const Rect area = placed.Lines[caret.Line].Area;
+            rects.push_back({{caret.X, area.Min.Y}, {0, area.Size.Y}});
+        }
+        Rect& rect = rects.back();
+        const float right = std::max(rect.Max().X, caret.X);
+        rect.Min.X = std::min(rect.Min.X, caret.X);
+        rect.Size.X = right - rect.Min.X;
+    }
+    return rects;
+}
+
 // Their triangles
 
 // What a text material says is in the vertices, so texts of all kinds share a draw call.

@@ -54,6 +54,7 @@ public:
     // Carets are counted in bytes of the text; a caret's rectangle has no width.
     Rect GetCaretRect(size_t caret);
     size_t FindCaretAt(Vector2 localPoint);
+    std::vector<Rect> GetRectsBetween(size_t from, size_t to);  // one for each line
 
     const Material* GetMeshMaterial() const override;
 

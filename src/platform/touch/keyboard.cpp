@@ -25,7 +25,7 @@ void Keyboard::Run(FrameStage) {
         const bool isRepeat = IsHeld(key);
         if (!isRepeat) _held.push_back(key);
         if (_entry) {
-            _entry->Take(input.key);
+            _entry->Take(input);
         } else if (!isRepeat) {
             _pressed.push_back(key);
             OnKey.Raise(key, true);

@@ -10,6 +10,23 @@
 
 namespace Vantrell {
 
+namespace {
+
+SceneObject* MakeMark(const char* name, Text& label) {
+    SceneObject* mark = SceneObject::Create(name, label.GetObject());
+    mark->AddComponent<Shape>()->SetTakesTouches(false);
+    return mark;
+}
+
+// The middle is a point in the label.
+void PlaceMark(SceneObject& mark, Vector2 middle, Vector2 size, Color color) {
+    const Rect label = mark.GetParent()->GetTransform().GetRect();
+    mark.GetTransform().SetLayout({.AnchoredPosition = middle - label.Center(), .SizeDelta = size});
+    mark.GetComponent<Shape>()->SetColor(color);
+}
+
+}  // namespace
+
 const ObjectType<TextField> TextField::Type{
     "TextField",
     Required<&TextField::_label>(),
@@ -62,6 +79,7 @@ void TextField::EndEditing() {
     const std::string typed = _entry->GetText();
     _entry.reset();
     if (_caret) _caret->Destroy();
+    ShowSelection();
     Slide(0);
     if (TouchInput::Get().GetSelected() == GetObject()) TouchInput::Get().Select(nullptr);
     SetText(typed);
@@ -72,13 +90,34 @@ void TextField::EndEditing() {
 void TextField::OnPointerDown(const PointerEvent& pointer) {
     BeginEditing();
     const auto point = ScreenToLocal(_label->GetTransform(), pointer.Position);
-    if (_entry && point) _entry->SetCaret(_label->FindCaretAt(*point));
+    if (!_entry || !point) return;
+
+    constexpr double doublePressSeconds = 0.4;
+    const size_t place = _label->FindCaretAt(*point);
+    const double now = FrameTime::Now().UnscaledSinceLaunch;
+    const bool follows = place == _press.place && now - _press.time < doublePressSeconds;
+    _press = {place, now, follows ? _press.count + 1 : 1};
+    if (_press.count == 1) return _entry->SetCaret(place);
+    _press.count == 2 ? _entry->SelectWordAt(place) : _entry->SelectAll();
+}
+
+// One up or down belongs to the list in which a single line lies.
+bool TextField::LikesDrag(const PointerEvent& pointer) const {
+    const Vector2 way = pointer.Position - pointer.PressPosition;
+    return _entry && (_isMultiline || std::abs(way.X) > std::abs(way.Y));
+}
+
+void TextField::OnDrag(const PointerEvent& pointer) {
+    const auto point = ScreenToLocal(_label->GetTransform(), pointer.Position);
+    if (_entry && point) _entry->SelectTo(_label->FindCaretAt(*point));
 }
 
 void TextField::OnFrame() {
     if (_entry) SetText(_entry->GetText());
     if (_entry && _entry->GetStatus() != TextEntry::Status::Visible) EndEditing();
-    if (_entry) ShowCaret();
+    if (!_entry) return;
+    ShowCaret();
+    ShowSelection();
 }
 
 void TextField::ShowText() {
@@ -87,19 +126,33 @@ void TextField::ShowText() {
 }
 
 void TextField::ShowCaret() {
-    if (!_caret) {
-        _caret = SceneObject::Create("Caret", _label->GetObject());
-        _caret->AddComponent<Shape>()->SetTakesTouches(false);
-    }
     const double now = FrameTime::Now().UnscaledSinceLaunch;
     if (std::exchange(_shownCaret, _entry->GetCaret()) != _entry->GetCaret()) _caretSince = now;
-    _caret->GetComponent<Shape>()->SetColor(std::fmod(now - _caretSince, 1) < 0.6 ? _caretColor : Color::Clear);
-
     const Rect line = _label->GetCaretRect(_shownCaret);
+    const Vector2 size{line.Size.Y / 14, line.Size.Y * 0.8f};
+    if (!_caret) _caret = MakeMark("Caret", *_label);
+    PlaceMark(*_caret, line.Center(), size, std::fmod(now - _caretSince, 1) < 0.6 ? _caretColor : Color::Clear);
+
+    // The line slides only when the caret would leave the field, or when there is room at its end.
+    if (_isMultiline) return;
     const Rect area = _label->GetTransform().GetRect();
-    _caret->GetTransform().SetLayout(
-        {.AnchoredPosition = line.Center() - area.Center(), .SizeDelta = {line.Size.Y / 14, line.Size.Y * 0.8f}});
-    if (!_isMultiline) Slide(std::max(area.Min.X, std::min(line.Min.X, area.Max().X)) - line.Min.X);
+    const Rect text = _label->GetPlaced().Lines.front().Area;
+    const float kept =
+        std::clamp(_slide, std::min(0.f, area.Max().X - text.Max().X), std::max(0.f, area.Min.X - text.Min.X));
+    Slide(std::max(area.Min.X - line.Min.X, std::min(kept, area.Max().X - line.Min.X)));
+}
+
+void TextField::ShowSelection() {
+    std::vector<Rect> lines;
+    if (_entry && _entry->GetSelectionStart() != _entry->GetSelectionEnd())
+        lines = _label->GetRectsBetween(_entry->GetSelectionStart(), _entry->GetSelectionEnd());
+    for (; _selection.size() > lines.size(); _selection.pop_back()) {
+        if (_selection.back()) _selection.back()->Destroy();
+    }
+    while (_selection.size() < lines.size()) _selection.push_back(MakeMark("Selection", *_label));
+    Color tint = _caretColor;
+    tint.A *= 0.35f;
+    for (size_t i = 0; i < lines.size(); ++i) PlaceMark(*_selection[i], lines[i].Center(), lines[i].Size, tint);
 }
 
 void TextField::Slide(float to) {

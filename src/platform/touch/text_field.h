@@ -1,4 +1,5 @@
 // A place to type into. Selecting it brings up the keyboard; Enter submits, and Escape or a press elsewhere just ends.
+// A drag selects, a double press takes a word and a third everything.
 //   {"component": "TextField", "_label": "#typed", "_placeholder": "#hint", "_mostCharacters": 12,
 //    "OnSubmit": [{"target": "#screen", "operation": "Search"}]}
 // The label shows the text without markup. A long single line slides to keep the caret in sight, so give the field a
@@ -7,6 +8,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "foundation/text/input_checker.h"
 #include "platform/objects/authored_event.h"
@@ -16,7 +18,11 @@
 
 namespace Vantrell {
 
-class TextField final : public Component, public TextInputField, public Selectable, public PointerHandler {
+class TextField final : public Component,
+                        public TextInputField,
+                        public Selectable,
+                        public PointerHandler,
+                        public DragHandler {
 public:
     static const ObjectType<TextField> Type;
 
@@ -40,6 +46,8 @@ public:
     void OnSelect() override { BeginEditing(); }
     void OnDeselect() override { EndEditing(); }
     void OnPointerDown(const PointerEvent& pointer) override;
+    bool LikesDrag(const PointerEvent& pointer) const override;
+    void OnDrag(const PointerEvent& pointer) override;
 
 private:
     void OnCreate() override;
@@ -47,6 +55,7 @@ private:
     void OnDisable() override { EndEditing(); }
     void ShowText();
     void ShowCaret();
+    void ShowSelection();
     void Slide(float to);
 
     Ref<Text> _label;
@@ -63,6 +72,13 @@ private:
     size_t _shownCaret = 0;
     double _caretSince = 0;  // it blinks from its last move on
     float _slide = 0;
+    std::vector<Ref<SceneObject>> _selection;  // a mark for each line
+
+    struct {
+        size_t place = 0;
+        double time = 0;
+        int count = 0;  // in quick succession at that place
+    } _press;
 };
 
 }  // namespace Vantrell

@@ -42,6 +42,7 @@ struct InputEvent {
     Vector2 amount{};
     Key key = Key::Other;
     char32_t letter = 0;  // of a key that has one, in lower case
+    bool withShift = false, withControl = false;
     std::string text{};
 };
 

@@ -112,7 +112,11 @@ struct Window::Parts {
         const auto key = [&](Kind kind) {
             const SDL_Keycode code = event.key.keysym.sym;
             const char32_t letter = code >= ' ' && !(code & SDLK_SCANCODE_MASK) ? static_cast<char32_t>(code) : 0;
-            taken.push_back({.kind = kind, .key = KeyOf(code), .letter = letter});
+            taken.push_back({.kind = kind,
+                             .key = KeyOf(code),
+                             .letter = letter,
+                             .withShift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
+                             .withControl = (event.key.keysym.mod & KMOD_CTRL) != 0});
         };
         switch (event.type) {
             case SDL_QUIT:

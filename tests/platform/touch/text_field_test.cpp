@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/device/application.h"
 #include "platform/toolbox/safe_setters.h"
 #include "platform/touch/keyboard.h"
 #include "support/screens/test_stage.h"
@@ -117,6 +118,62 @@ TEST_F(TextFields, TheCaretGoesWhereThePressIsAndStaysInSight) {
     Stage.RunFrames(1);
     Stage.Type(">");
     EXPECT_THAT(Field->GetText(), testing::StartsWith(">a text"));
+}
+
+TEST_F(TextFields, SelectCopyAndPasteByKeys) {
+    struct Clipboard : Application {
+        void CopyToClipboard(std::string_view text) override { Held = text; }
+        std::string ReadClipboard() override { return Held; }
+        std::string Held = "two\nlines";
+        Use<Application> use{*this};
+    };
+    using enum Key;
+    constexpr auto down = InputEvent::Kind::KeyDown;
+    const auto plain = [](Key key) { return InputEvent{.kind = down, .key = key}; };
+    const auto shift = [](Key key) { return InputEvent{.kind = down, .key = key, .withShift = true}; };
+    const auto word = [](Key key) { return InputEvent{.kind = down, .key = key, .withControl = true}; };
+    const auto control = [](char32_t letter) {
+        return InputEvent{.kind = down, .letter = letter, .withControl = true};
+    };
+    const struct {
+        std::string settings;
+        std::vector<InputEvent> keys;
+        std::string kept;  // after "!" is typed
+    } cases[] = {
+        {R"("run fox")", {shift(Left), shift(Left)}, "run f!"},
+        {R"("run fox")", {shift(Home), plain(Left), plain(Right)}, "r!un fox"},
+        {R"("run fox ")", {word(Backspace)}, "run !"},
+        {R"("run fox")", {plain(Home), word(Right), word(Delete)}, "run!"},
+        {R"("run")", {control('a'), control('c'), plain(End), control('v')}, "runrun!"},
+        {R"("run")", {shift(Left), control('x'), plain(Home), control('v')}, "n!ru"},
+        {R"("run")", {control('c'), control('a'), control('v')}, "two lines!"},
+        {R"("run", "_mostCharacters": 5)", {control('v')}, "runtw"},
+        {R"("a\ud83d\udc69\u200d\ud83d\ude80e\u0301")", {plain(Left), plain(Backspace)}, "a!e\u0301"},
+    };
+    for (const auto& [settings, keys, kept] : cases) {
+        Clipboard clipboard;
+        Open(R"(, "_text": )" + settings);
+        Field->BeginEditing();
+        for (const InputEvent& key : keys) Stage.World.AddInput(key);
+        Stage.Type("!");
+        EXPECT_EQ(Field->GetText(), kept);
+    }
+}
+
+TEST_F(TextFields, SelectByDraggingAndByPressingTwice) {
+    Open(R"(, "_text": "run fox run")");
+    const Vector2 start = GetScreenRect(Field->GetTransform()).Min + Vector2(10, 30);
+    Stage.TapAt(start);
+    Stage.TapAt(start);
+    EXPECT_TRUE(FindObject("Selection"));
+    Stage.Type("jumping");
+    EXPECT_EQ(Field->GetText(), "jumping fox run");
+    Stage.Drag("Field", {-300, 0});
+    Stage.Press(Key::Delete);
+    Stage.RunFrames(2);
+    EXPECT_THAT(Field->GetText(),
+                testing::AllOf(testing::EndsWith("fox run"), testing::Not(testing::HasSubstr("jump"))));
+    EXPECT_FALSE(FindObject("Selection"));
 }
 
 TEST_F(TextFields, FollowATextThatIsSetSafelyOnTheirLabel) {
