@@ -19,7 +19,8 @@ bool CanWear(const Account& account, int animalId, const std::vector<int>& outfi
     if (outfit.size() > places.size()) return false;
     for (size_t place = 0; place < outfit.size(); ++place) {
         const int item = outfit[place];
-        if (item == 0) continue;
+        const bool isOwnFur = place == Qelm::OutfitIndex::Skin && item == animalId;
+        if (item == 0 || isOwnFur) continue;
         if (!places[place].Contains(item) || !account.Has(item)) return false;
         if (ItemKinds::IsSkin(item) && StoreConfiguration::GetAnimalIdFromSkinProduct(item) != animalId) return false;
     }
