@@ -4,6 +4,14 @@
 
 namespace Vantrell::Utils::StringUtils {
 
+std::string Trim(std::string_view text) {
+    const std::u16string units = ToUtf16(text);
+    std::u16string_view rest = units;
+    while (!rest.empty() && IsWhitespace(rest.front())) rest.remove_prefix(1);
+    while (!rest.empty() && IsWhitespace(rest.back())) rest.remove_suffix(1);
+    return ToUtf8(rest);
+}
+
 std::string StripWhitespaceNotInStrings(std::string_view text) {
     std::u16string result;
     bool inString = false, escaped = false;

@@ -5,7 +5,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/lists/mixed_list.h"
-#include "ui/menu/invitations/friend_element.h"
+#include "ui/social/friends/friend_element.h"
 #include "ui/menu/invitations/invite_friend_popup.h"
 
 namespace Vantrell::Game {

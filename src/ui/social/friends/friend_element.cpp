@@ -1,0 +1,119 @@
+#include "ui/social/friends/friend_element.h"
+
+#include "model/display/labels.h"
+#include "model/display/player_names.h"
+#include "platform/objects/object_fields.h"
+#include "platform/toolbox/safe_setters.h"
+#include "ui/common/labels/player_words.h"
+#include "ui/common/sprites/sprite_mapper.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<FriendElement> FriendElement::Type{
+    "FriendElement",
+    Field<&FriendElement::_icon>(),
+    Field<&FriendElement::_name>(),
+    Field<&FriendElement::_status>(),
+    Field<&FriendElement::_favouriteIcon>(),
+    Field<&FriendElement::_notFriendIcon>(),
+    Field<&FriendElement::_onlineIcon>(),
+    Field<&FriendElement::_codeColor>(),
+    Field<&FriendElement::_selectionHighlight>(),
+    Field<&FriendElement::_sequencerManager>(),
+    Operation<&FriendElement::OnClicked>(),
+};
+
+void ShowOnlineState(LocalizedText& label, PlayerOnlineState state) {
+    label.SetTerm(std::string(Utils::Extensions::ToLocalizationTerm(state)));
+    QelmSpriteMapper::Instance().TryApplyStatusStyle(label, state);
+}
+
+void FriendElement::OnEnable() {
+    _selection = OnSelectEvent.Subscribe(
+        [this](const std::string& playerId) { SetHighlight(_friend && _friend->PlayerId == playerId); });
+}
+
+void FriendElement::Set(const Friend& player, std::function<void()> onClicked) {
+    using namespace Utils::Extensions;
+    _friend = player;
+    const bool isFriend = player.IsFriend();
+    if (_icon) _icon->SetPlayerIcon(player.Picture);
+    if (_name) _name->SetText(FormatAsUsername(VerbatimName(player.Username), player.UsernameCode, _codeColor));
+    if (_status) {
+        _status->GetObject()->SetActive(isFriend);
+        ShowOnlineState(*_status, player.State);
+    }
+    SafeSetActive(_favouriteIcon, player.Favorite);
+    SafeSetActive(_notFriendIcon, !isFriend);
+    SafeSetActive(_onlineIcon, isFriend && player.IsOnline());
+    _onClicked = std::move(onClicked);
+    OnSetEvent.Raise(*_friend);
+}
+
+void FriendElement::OnClicked() {
+    // A copy, since what it does may give this row to another friend.
+    if (const std::function<void()> onClicked = _onClicked) onClicked();
+}
+
+void FriendElement::SetHighlight(bool selected) {
+    if (!_sequencerManager) return;
+    _sequencerManager->CompleteSequencers();
+    Core::Sequencer* sequencer = Utils::Extensions::TryGetSequencerWithTag(
+        *_sequencerManager, selected ? SelectionInSequencerTag : SelectionOutSequencerTag);
+    if (!sequencer) return;
+    if (selected) HardSetSelection(true);
+    sequencer->Play();
+}
+
+void FriendElement::HardSetSelection(bool selected) {
+    if (_sequencerManager) _sequencerManager->CompleteSequencers();
+    if (_selectionHighlight) _selectionHighlight->SetLocalScale(selected ? Vector3{1, 1, 1} : Vector3{});
+}
+
+bool FriendElement::IsHighlighted() const {
+    return _selectionHighlight && _selectionHighlight->GetLocalScale() != Vector3{};
+}
+
+// For scene files: an image inside a row that has another sprite and colour for a favourite.
+class FavoriteFriendIcon final : public Component {
+public:
+    static const ObjectType<FavoriteFriendIcon> Type;
+
+private:
+    void OnCreate() override {
+        _image = GetComponent<Image>();
+        if (!_image) return;
+        _defaultColor = _image->GetColor();
+        _defaultIcon = _image->GetSprite();
+    }
+    void OnEnable() override {
+        auto* row = GetObject()->GetComponentInParent<FriendElement>(Inactive::Include);
+        if (!_image || !row) return Destroy();
+        Set(row->GetFriend());
+        _changes = row->OnSetEvent.Subscribe([this](const Friend& player) { Set(&player); });
+    }
+    void OnDisable() override { _changes.End(); }
+
+    void Set(const Friend* player) {
+        const bool isFavourite = player && player->Favorite;
+        _image->SetColor(isFavourite ? _activeColor : _defaultColor);
+        _image->SetSprite(isFavourite ? _activeIcon : _defaultIcon);
+        _image->SetEnabled(_image->GetSprite() != nullptr);
+    }
+
+    Ref<Sprite> _activeIcon;
+    Color _activeColor = Color::White;
+
+    Ref<Image> _image;
+    Ref<Sprite> _defaultIcon;
+    Color _defaultColor;
+    Subscription _changes;
+};
+
+const ObjectType<FavoriteFriendIcon> FavoriteFriendIcon::Type{
+    "FavoriteFriendIcon",
+    Field<&FavoriteFriendIcon::_activeIcon>(),
+    Field<&FavoriteFriendIcon::_activeColor>(),
+};
+
+}  // namespace Vantrell::Game
