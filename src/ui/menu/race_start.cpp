@@ -31,10 +31,7 @@ bool IsDuosSelected() { return Storage::GameSettings->IsTeamGameMode(); }
 void MainMenu::Play() {
     if (Current<Clock>().UtcNow() - _sceneLoadedAt < DeafAfterStart) return;
     if (SceneManager::IsSceneLoaded(Scene::SetUsername)) return;
-    if (!SocialServer::Instance().IsConnectedAndAuthenticated()) {
-        NetworkWarning::DontStartBefore() = 0;
-        return;
-    }
+    if (!NetworkWarning::RequireConnection()) return;
 
     if (PartyModule::InParty()) {
         Play_Party();

@@ -41,6 +41,12 @@ const ObjectType<NetworkWarning> NetworkWarning::Type{
     Field<&NetworkWarning::_notice>(),
 };
 
+bool NetworkWarning::RequireConnection() {
+    if (SocialServer::Instance().IsConnectedAndAuthenticated()) return true;
+    DontStartBefore() = 0;
+    return false;
+}
+
 double& NetworkWarning::DontStartBefore() { return Current<World>().Get<ConnectionWatch>().DontStartBefore; }
 
 bool NetworkWarning::ShouldLoad() {

@@ -10,8 +10,10 @@ class NetworkWarning final : public BaseScene {
 public:
     static const ObjectType<NetworkWarning> Type;
 
-    // In seconds of FrameTime::SinceLaunch. A screen that finds the connection gone as the player acts sets it to 0.
-    static double& DontStartBefore();
+    // Asked before an action that needs the entry point. If that is out of reach, the warning may come at once.
+    static bool RequireConnection();
+
+    static double& DontStartBefore();  // in seconds of FrameTime::SinceLaunch
     static bool ShouldLoad();
     static void Load();
     static void Quit();

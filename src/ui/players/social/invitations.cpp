@@ -5,16 +5,19 @@
 #include "model/messages/friends.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
+#include "ui/common/screens/network_warning.h"
 
 namespace Vantrell::Game {
 
 void AcceptFriendRequest(std::shared_ptr<Friend> sender) {
+    if (!NetworkWarning::RequireConnection()) return;
     Storage::Friends->RemoveAllFriendRequestsFrom(sender->PlayerId);
     FriendsState::AddToListUnique(Storage::Friends->Friends, sender);
     SocialServer::Instance().SendRequest(AcceptFriendInviteRequest{sender->PlayerId});
 }
 
 void RejectFriendRequest(std::shared_ptr<Friend> sender) {
+    if (!NetworkWarning::RequireConnection()) return;
     Storage::Friends->RemoveAllFriendRequestsFrom(sender->PlayerId);
     Storage::Party->RemoveAllInvitesFrom(sender->PlayerId);
     SocialServer::Instance().SendRequest(RemoveFriendInviteRequest{sender->PlayerId});

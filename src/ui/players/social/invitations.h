@@ -8,6 +8,7 @@
 
 namespace Vantrell::Game {
 
+// Offline these two change nothing, so that the request can be answered later.
 void AcceptFriendRequest(std::shared_ptr<Friend> sender);
 void RejectFriendRequest(std::shared_ptr<Friend> sender);  // and that player's invitations to a party
 
