@@ -1,8 +1,9 @@
-// A clan's banner, put together from its four parts: the template Widgets/ClanBanner.
+// A clan's banner, put together from its four parts: the template Widgets/ClanBanner, at any size.
 #pragma once
 
 #include "model/social/clan_state.h"
 #include "platform/canvas/image.h"
+#include "platform/canvas/masked_image.h"
 
 namespace Vantrell::Game {
 
@@ -13,7 +14,9 @@ public:
     void SetBannerView(const Emblem& emblem);  // a number that no table has leaves its part as it is
 
 private:
-    Ref<Image> _outline, _shape, _pattern, _banner, _icon;
+    Ref<Image> _bannerOutline, _shape, _banner, _icon;
+    Ref<Image> _shapeShadow, _bannerShadow, _iconShadow;
+    Ref<MaskedImage> _pattern, _patternShadow;  // cut to the shape
 };
 
 }  // namespace Vantrell::Game

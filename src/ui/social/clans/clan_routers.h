@@ -1,0 +1,22 @@
+// The routers through which the views of a screen see a clan. Each is empty until its data has come.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "model/social/clan_records.h"
+#include "ui/common/lists/data_router.h"
+
+namespace Vantrell::Game {
+
+using RoutedClan = std::optional<ClanDetails>;
+using RoutedMembers = std::optional<std::vector<ClanMember>>;
+using RoutedRunners = std::optional<std::vector<Friend>>;
+
+using ClanDetailsDataRouter = DataRouter<RoutedClan>;
+using ClanMemberDataRouter = DataRouter<RoutedMembers>;
+using ClanInviteRunnersRouter = DataRouter<RoutedRunners>;
+
+std::vector<ClanMember> CopyOwnClanMembers();
+
+}  // namespace Vantrell::Game
