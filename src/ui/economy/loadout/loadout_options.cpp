@@ -1,0 +1,80 @@
+#include "ui/economy/loadout/loadout_options.h"
+
+#include "foundation/log.h"
+#include "model/store/store_configuration.h"
+#include "platform/objects/object_fields.h"
+#include "simulation/config/powerups/powerup_config.h"
+#include "ui/economy/loadout/loadout_popup.h"
+#include "ui/economy/loadout/loadout_prompts.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<PowerupElement_Option> PowerupElement_Option::Type{
+    "PowerupElement_Option",
+    PowerupElement::Type,
+    Field<&PowerupElement_Option::_onboardingPrompterAnchor>(),
+    Operation<&PowerupElement_Option::OnClick>(),
+};
+
+const ObjectType<PowerupOptionsList> PowerupOptionsList::Type{
+    "PowerupOptionsList",
+    Required<&PowerupOptionsList::_onboardingController>(),
+    Required<&PowerupOptionsList::_optionsScrollList>(),
+    Required<&PowerupOptionsList::_powerupElement>(),
+    Required<&PowerupOptionsList::_emptyPowerupElement>(),
+    Field<&PowerupOptionsList::_minimumSlots>(),
+    Field<&PowerupOptionsList::_source>(),
+};
+
+void PowerupElement_Option::OnClick() {
+    RemoveNotification();
+    auto* popup = GetObject()->GetComponentInParent<PowerPopupManager>();
+    if (popup && Powerup) popup->OnClickPowerupOption(*Powerup);
+}
+
+void PowerupElement_Option::SetSelectedHighlight(bool highlighted) {
+    PowerupElement::SetSelectedHighlight(highlighted);
+    if (highlighted) AdvanceLessonAtOption(*this);
+}
+
+void PowerupOptionsList::DisplayOptions(PowerupCategory category) {
+    SceneObject* content = _optionsScrollList->GetContent().GetObject();
+    _onboardingController->TakeBackPrompters();
+    _currentVisibleOptions.clear();
+    for (SceneObject* cell : content->GetChildren()) cell->DestroyNow();
+
+    for (const PowerupConfig* powerup : GetPowerupOptions(category, _source)) {
+        const int id = powerup->Id;
+        const bool isOpen = StoreConfiguration::IsProductPreowned(id) || (HasPowerup(id) && !IsSpecialLocked(id));
+        auto* option = _powerupElement->Clone(content)->GetComponent<PowerupElement_Option>();
+        option->GetObject()->Name = std::to_string(id);
+        option->Init(*powerup, /*locked=*/!isOpen);
+        _onboardingController->SetOnboarding(*option);
+        _currentVisibleOptions.emplace_back(option);
+    }
+    while (content->GetChildCount() < _minimumSlots) _emptyPowerupElement->Clone(content);
+}
+
+void PowerupOptionsList::UpdateHighlightedPowerup(int powerupId) {
+    for (PowerupElement_Option* option : _currentVisibleOptions) {
+        option->SetSelectedHighlight(option->GetPowerupId() == powerupId);
+        option->SetEquipped();
+    }
+}
+
+int PowerupOptionsList::GetFirstPowerupId() const {
+    if (!_currentVisibleOptions.empty()) return _currentVisibleOptions.front()->GetPowerupId();
+    Core::Log::Loggers::Scene.Error("Couldn't get any powerup id to display.");
+    return 0;
+}
+
+bool PowerupOptionsList::ClickPowerup(int powerupId) {
+    for (PowerupElement_Option* option : _currentVisibleOptions) {
+        if (option->GetPowerupId() != powerupId) continue;
+        option->OnClick();
+        return true;
+    }
+    return false;
+}
+
+}  // namespace Vantrell::Game

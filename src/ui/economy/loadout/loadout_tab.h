@@ -1,0 +1,35 @@
+// A place of the loadout, as a tab of the loadout screen: it shows what the animal carries there, and wears a badge
+// while any powerup of its category is new.
+#pragma once
+
+#include "platform/text/localized_text.h"
+#include "platform/toolbox/vant_event.h"
+#include "ui/common/lists/highlight_element.h"
+#include "ui/economy/loadout/powerup_element.h"
+
+namespace Vantrell::Game {
+
+class PowerupElement_Loadout final : public PowerupElement {
+public:
+    static const ObjectType<PowerupElement_Loadout> Type;
+
+    void ShowLoadout();
+    void SelectCategory();
+    void SetSelectedHighlight(bool highlighted) override;
+    void ClearHighlight() { _highlight.SetHighlight(false); }
+
+private:
+    bool IsNew() const override;
+
+    Ref<LocalizedText> _categoryTitleLocalize;
+    Ref<SceneObject> _selectedPointer;
+    Ref<SceneObject> _lockedBackground;  // takes the place of icon and background while the special slot is locked
+    Ref<Text> _lockedLevelText;
+    HighlightElement _highlight;
+    Ref<Core::Utils::Events::VantEvent> _onTabChanged;
+    AuthoredEvent<> _onChanged;  // another powerup has taken the place
+
+    bool _hasShown = false;
+};
+
+}  // namespace Vantrell::Game

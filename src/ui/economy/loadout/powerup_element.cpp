@@ -1,0 +1,138 @@
+#include "ui/economy/loadout/powerup_element.h"
+
+#include "foundation/text/terms.h"
+#include "model/items/inventory.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+#include "model/tables/powerup_categorization.h"
+#include "platform/objects/object_fields.h"
+#include "platform/toolbox/safe_setters.h"
+#include "ui/common/popups/popup_bubble.h"
+#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/animals/shown_animal.h"
+
+namespace Vantrell::Game {
+
+using namespace Utils::Extensions;
+
+const ObjectType<PowerupElement> PowerupElement::Type{
+    "PowerupElement",
+    Field<&PowerupElement::_category>(),
+    Field<&PowerupElement::_icons>(),
+    Field<&PowerupElement::_background>(),
+    Field<&PowerupElement::_selectedHighlight>(),
+    Field<&PowerupElement::_notification>(),
+    Field<&PowerupElement::_equippedIcon>(),
+    Field<&PowerupElement::_powerupOwnedCount>(),
+    Field<&PowerupElement::_powerupNames>(),
+    Field<&PowerupElement::_prices>(),
+    Field<&PowerupElement::_popupBubble>(),
+    Field<&PowerupElement::_questionMark>(),
+    Field<&PowerupElement::_onOwned>(),
+    Field<&PowerupElement::_onLocked>(),
+    Field<&PowerupElement::_onEnoughPowerupsToUnlock>(),
+    Field<&PowerupElement::_onEnoughPowerupsToReveal>(),
+    Field<&PowerupElement::_onNotEnoughPowerupsToReveal>(),
+    Operation<&PowerupElement::ShowTooltip_Powerup>(),
+    Operation<&PowerupElement::ShowTooltip_Locked>(),
+};
+
+void PowerupElement::Init(const PowerupConfig& powerup, bool locked) {
+    _category = powerup.Category;
+    Refresh(&powerup, 0, locked);
+}
+
+void PowerupElement::Refresh(const PowerupConfig* powerup, int unlockedAtLevel, bool locked) {
+    Powerup = powerup;
+    UnlockedAtLevel = unlockedAtLevel;
+    SetBackground();
+    SetNotification();
+    SetEquipped();
+    if (!powerup) return ShowEmptyPlace();
+
+    const bool isRevealed = HasEnoughPowerupsToReveal(powerup->Id);
+    SetIcon(powerup->Id, isRevealed);
+    SetName(isRevealed);
+    SetPrice(isRevealed);
+    SetLocked(locked);
+    SetRequiredPowerupOwnedCount();
+}
+
+void PowerupElement::ShowEmptyPlace() {
+    for (Image* icon : _icons) icon->SetSprite(_questionMark);
+    SetName(false);
+    SetLocked(true);
+}
+
+int PowerupElement::GetPowerupId() const { return Powerup ? Powerup->Id : 0; }
+
+void PowerupElement::SetBackground() { SetSpriteSafe(_background, GetPowerupBackground(_category)); }
+
+void PowerupElement::SetIcon(int powerupId, bool hasEnoughPowerups) {
+    for (Image* icon : _icons) {
+        icon->SetSprite(QelmSpriteMapper::Instance().GetPowerupIcon(powerupId));
+        icon->SetEnabled(hasEnoughPowerups);
+    }
+}
+
+void PowerupElement::SetName(bool hasEnoughPowerups) {
+    const std::string term = Format("PRODUCTS/{0}", GetPowerupId());
+    const std::string name = hasEnoughPowerups ? TryApplyTranslation(term) : term;
+    for (Text* label : _powerupNames) label->SetText(name == term ? "" : name);
+}
+
+void PowerupElement::SetPrice(bool hasEnoughPowerups) {
+    if (!IsPurchasablePowerup(Powerup->Id)) return;
+    const int price = StoreConfiguration::GetProduct(Powerup->Id)->Price;
+    for (Text* label : _prices) label->SetText(hasEnoughPowerups ? std::to_string(price) : "");
+}
+
+void PowerupElement::SetRequiredPowerupOwnedCount() {
+    const int missing = CountMissingPowerups(Powerup->Id);
+    if (_powerupOwnedCount) {
+        _powerupOwnedCount->SetActive(missing > 0);
+        SetTextSafe(_powerupOwnedCount->GetComponentInChildren<Text>(), std::to_string(missing));
+    }
+    if (missing == 0) return _onEnoughPowerupsToUnlock.Raise();
+    (HasEnoughPowerupsToReveal(Powerup->Id) ? _onEnoughPowerupsToReveal : _onNotEnoughPowerupsToReveal).Raise();
+}
+
+void PowerupElement::SetSelectedHighlight(bool highlighted) { SafeSetActive(_selectedHighlight, highlighted); }
+
+void PowerupElement::SetEquipped() {
+    const int carried = GetShownAnimal().powerupLoadout.GetSelectedPowerupForCategory(_category);
+    SafeSetActive(_equippedIcon, Powerup && Powerup->Id == carried);
+}
+
+void PowerupElement::SetNotification() { SafeSetActive(_notification, CanEditLoadout(GetShownAnimal().id) && IsNew()); }
+
+void PowerupElement::RemoveNotification() {
+    if (!_notification || !_notification->IsActiveSelf()) return;
+    Storage::Inventory->RemoveItemNotification(GetPowerupId(), /*save=*/true);
+    SetNotification();
+}
+
+void PowerupElement::ShowTooltip_Powerup() {
+    RemoveNotification();
+    if (!_popupBubble || !Powerup) return;
+    _popupBubble->Refresh()
+        .SetTitleTerm(Format("PRODUCTS/{0}", Powerup->Id))
+        .SetDescriptionTerm(Format("PRODUCTS/{0}_DESC", Powerup->Id))
+        .Show();
+}
+
+void PowerupElement::ShowTooltip_Locked() {
+    if (!_popupBubble || !Powerup) return;
+    _popupBubble->Refresh()
+        .SetTitleTerm(Format("PRODUCTS/{0}", Powerup->Id))
+        .SetDescriptionTerm("CUSTOMIZE/UNLOCKED_AT_LEVEL")
+        .SetDescriptionParam("LEVEL", std::to_string(UnlockedAtLevel))
+        .Show();
+}
+
+Sprite* GetPowerupBackground(PowerupCategory category) {
+    const CategoryInfo* info = PowerupCategorization::TryGetPowerupCategoryInfo(category);
+    return info ? FindAsset<Sprite>(info->UiPowerupPowerupBackground) : nullptr;
+}
+
+}  // namespace Vantrell::Game

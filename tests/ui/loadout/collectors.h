@@ -1,0 +1,44 @@
+// Players with a few powerups, and the ways to their screens.
+#pragma once
+
+#include "model/items/animals.h"
+#include "ui/economy/loadout/loadout_popup.h"
+#include "ui/menu/menu_players.h"
+
+namespace Vantrell::Game {
+
+constexpr int Sparks = 105;
+
+inline void GivePowerups(std::initializer_list<int> powerupIds) {
+    for (const int id : powerupIds) Storage::Inventory->AddItem(id, 1, false);
+    Animals::ResetPowerupsNotOwned(Storage::Animals->GetCurrent());
+}
+
+// Has six powerups beyond the first three, of which the Party Balloon is new, and sparks for another.
+inline FakeServers& SignInCollector(TestGame& game) {
+    FakeServers& server = SignInRegular(game);
+    GivePowerups({7002, 7003, 7100, 7300, 7303});
+    Storage::Inventory->AddItem(7102, 1, true);
+    Storage::Inventory->AddItem(Sparks, 140, false);
+    return server;
+}
+
+// All steps of the introduction are done but this one, and the player has sparks.
+inline FakeServers& SignInPupil(TestGame& game, std::initializer_list<OnboardingSetting> openSteps) {
+    FakeServers& server = SignInRegular(game);
+    for (const OnboardingSetting step : openSteps) Storage::Account->SetIsOnboardingStepCompleted(step, false);
+    Storage::Inventory->AddItem(Sparks, 60, false);
+    return server;
+}
+
+inline void OpenLoadout(TestGame& game, PowerupCategory category = PowerupCategory::Aggressive, int animalId = 1000) {
+    PowerPopupManager::Load(animalId, category);
+    game.RunFor(TimeSpan::FromSeconds(0.6));
+}
+
+inline void TapAndWait(TestGame& game, std::string_view path, double seconds = 0.6) {
+    game.Tap(path);
+    game.RunFor(TimeSpan::FromSeconds(seconds));
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,46 @@
+#include "support/screens/previews.h"
+#include "ui/economy/loadout/slot_views.h"
+#include "ui/loadout/collectors.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+auto Looking(PowerupCategory category, const char* option) {
+    return [=](TestGame& game) {
+        SignInCollector(game);
+        OpenLoadout(game, category);
+        TapAndWait(game, option);
+    };
+}
+
+const Previews loadoutPreviews{
+    {"Loadout/Typical", Looking(PowerupCategory::Aggressive, "7002")},
+    {"Loadout/ForSale", Looking(PowerupCategory::Defensive, "7101")},
+    {"Loadout/Secret", Looking(PowerupCategory::BlueShell, "7404")},
+    {"Loadout/SpecialLocked", Looking(PowerupCategory::Special, "7502")},
+    {"Loadout/Empty",
+     [](TestGame& game) {
+         SignInRegular(game);
+         OpenLoadout(game, PowerupCategory::Global);
+     }},
+    {"Loadout/Lesson",
+     [](TestGame& game) {
+         SignInPupil(game, {OnboardingSetting::PurchaseFirstPowerup});
+         OpenLoadout(game);
+         TapAndWait(game, "Defence");
+     }},
+    {"Loadout/OnLoan",
+     [](TestGame& game) {
+         SignInCollector(game);
+         game.Files["scenes/x.json"] = R"({"objects": [{"template": "Widgets/Screen", "children": [
+             {"template": "Loadout/Fixed", "active": true}, {"template": "Loadout/Button", "rectangle": {"position": [0, -440]}}]}]})";
+         game.Open("X");
+         FindComponent<FARTLoadout>()->SetLoadOut({7004, 7102, 0, 7201, 7400, 7502});
+         game.RunFor(TimeSpan::FromSeconds(0.6));
+     }},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game
