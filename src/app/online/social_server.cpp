@@ -1,5 +1,8 @@
 #include "app/online/social_server.h"
 
+#include <algorithm>
+
+#include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
 #include "app/online/authentication.h"
 #include "app/screens/base_scene.h"
@@ -76,6 +79,12 @@ void SocialServer::QueueRequest(Request request) {
     _backlog.push_back(std::move(request));
 }
 
+bool SocialServer::IsOnItsWay(const Request& request) {
+    const std::lock_guard lock(_backlogLock);
+    return _sequenceMap.Contains(request) ||
+           std::ranges::any_of(_backlog, [&](const Request& queued) { return AskForTheSame(queued, request); });
+}
+
 void SocialServer::FlushBacklog() {
     const std::lock_guard lock(_backlogLock);
     while (!_backlog.empty() && TrySend(_backlog.back())) _backlog.pop_back();
@@ -127,9 +136,22 @@ void SocialServer::HandleNormalResponse(std::string_view text) {
 
 void SocialServer::ClearExpiredRequests() {
     for (const Request& request : _sequenceMap.ClearExpiredMessages()) {
+        _lost.push_back(request);
         if (request.SequenceNumber != _authenticationNumber || Authenticated) continue;
         socialLog.Info("Never got authentication back, disconnect");
         Disconnect();
+    }
+}
+
+// Answers only come over the connection that carried their requests.
+void SocialServer::GiveUpPendingRequests() {
+    for (Request& request : _sequenceMap.TakeAll()) _lost.push_back(std::move(request));
+}
+
+void SocialServer::AnnounceLostRequests() {
+    for (const Request& request : std::exchange(_lost, {})) {
+        AnswerEvents::OnRewardRefused.Raise(request);
+        OnRequestLost.Raise(request);
     }
 }
 
@@ -153,6 +175,7 @@ void SocialServer::Disconnect() {
 
 void SocialServer::Close() {
     _socket.reset();
+    GiveUpPendingRequests();
     _sendAuthenticationMessageOnNextUpdate = false;
     _authenticationNumber = 0;
     Authenticated = false;
@@ -162,6 +185,7 @@ void SocialServer::Update() {
     // Asked first, so that the last words of a server that has hung up are read before the socket goes.
     const bool hadEnded = _socket && _socket->IsDisconnected();
     FlushIncomingMessageQueue();
+    AnnounceLostRequests();
     if (!_socket) return;
 
     if (IsConnected()) {
@@ -171,6 +195,7 @@ void SocialServer::Update() {
     if (_sendAuthenticationMessageOnNextUpdate.exchange(false)) SendAuthentication();
     if (hadEnded && _socket->IsDisconnected()) {
         Authenticated = false;
+        GiveUpPendingRequests();
         if (_shouldReconnect && _reconnectWait.HasPassed()) Open();
     }
     _socket->CheckInitialConnectionTimeout();

@@ -1,7 +1,7 @@
 // The one gateway to the entry point. Who has something to say hands it a record:
 //   SocialServer::Instance().SendRequest(SelectAnimalRequest{1001});
 // An answer first changes the model (answers/), then reaches every open screen's SuccessCallback or ErrorCallback, and
-// at last the two events. A request that is dropped or never answered is heard of by nobody.
+// at last the two events. Of a request that is dropped nobody hears; one that is never answered is lost.
 // It also keeps the connection alive: it authenticates first, sends heartbeats, and reconnects with a growing wait.
 // Main thread only, but for QueueRequest.
 #pragma once
@@ -45,6 +45,10 @@ public:
         return _sequenceMap.FindPendingRequest<Record>(fits) != nullptr;
     }
 
+    bool IsOnItsWay(const Request& request);  // one that asks for the same is queued, or waits for its answer
+
+    // Its connection ended or its time ran out. The server may have carried it out; the next login tells.
+    static inline Event<const Request&> OnRequestLost;
     // The request is null where the server has spoken unasked.
     static inline Event<const Request*, const Response&> OnNetworkSuccessEvent, OnNetworkErrorEvent;
 
@@ -74,6 +78,8 @@ private:
     void FlushIncomingMessageQueue();
     void HandleNormalResponse(std::string_view text);
     void ClearExpiredRequests();
+    void GiveUpPendingRequests();
+    void AnnounceLostRequests();
 
     std::shared_ptr<Socket::Sockets> _sockets;
     std::shared_ptr<Http> _web;
@@ -85,6 +91,7 @@ private:
     int _authenticationNumber = 0;  // of this connection's request
 
     ResponseToRequestSequenceMap _sequenceMap;
+    std::vector<Request> _lost;  // until the next Update
     PlayerOnlineState _lastReportedState = PlayerOnlineState::Online;
 
     std::mutex _backlogLock;

@@ -22,7 +22,14 @@ struct SocialArguments {
     SocialCategory Category = SocialCategory::None;  // the tab to open
 };
 
-enum class ShopScrollTarget : int { None, DailyDeal, Gems };
+enum class ShopScrollTarget : int { None, DailyDeal, Accessories, Skins, Gems, PawTokenDoubler, Offers, Coins };
+constexpr auto DeclaredNames(ShopScrollTarget) {
+    using enum ShopScrollTarget;
+    return std::array{
+        std::pair{None, "None"},     std::pair{DailyDeal, "DailyDeal"}, std::pair{Accessories, "Accessories"},
+        std::pair{Skins, "Skins"},   std::pair{Gems, "Gems"},           std::pair{PawTokenDoubler, "PawTokenDoubler"},
+        std::pair{Offers, "Offers"}, std::pair{Coins, "Coins"}};
+}
 
 struct ShopArguments {
     static constexpr Scene Screen = Scene::Shop;

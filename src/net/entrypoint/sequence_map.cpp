@@ -1,5 +1,8 @@
 #include "net/entrypoint/sequence_map.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "foundation/time/clock.h"
 #include "model/hooks.h"
 
@@ -27,6 +30,21 @@ std::vector<Request> ResponseToRequestSequenceMap::ClearExpiredMessages() {
             {{"m", int64_t{expired.back().RequestType}}, {"timeout", int64_t{TimeoutDurationInSeconds}}});
     }
     return expired;
+}
+
+std::vector<Request> ResponseToRequestSequenceMap::TakeAll() {
+    std::vector<Request> all;
+    for (auto& [number, pending] : std::exchange(_pending, {})) all.push_back(std::move(pending.request));
+    return all;
+}
+
+bool ResponseToRequestSequenceMap::Contains(const Request& request) const {
+    return std::any_of(_pending.begin(), _pending.end(),
+                       [&](const auto& entry) { return AskForTheSame(entry.second.request, request); });
+}
+
+bool AskForTheSame(const Request& one, const Request& other) {
+    return one.RequestType == other.RequestType && one.Body.Write(Omit::Absent) == other.Body.Write(Omit::Absent);
 }
 
 }  // namespace Vantrell::Game

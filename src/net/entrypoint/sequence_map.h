@@ -19,6 +19,8 @@ public:
     void Add(Request& request);  // and gives it its number
     std::optional<Request> TryGetAndRemoveRequest(const Response& response);
     std::vector<Request> ClearExpiredMessages();  // those that it has given up
+    std::vector<Request> TakeAll();               // the oldest first
+    bool Contains(const Request& request) const;  // one that asks for the same
 
     // The oldest one of this class that fits; null when there is none.
     template <class Record>
@@ -39,5 +41,7 @@ private:
     int _messageSequence = 0;
     std::map<int, PendingRequest> _pending;
 };
+
+bool AskForTheSame(const Request& one, const Request& other);  // whatever their numbers
 
 }  // namespace Vantrell::Game

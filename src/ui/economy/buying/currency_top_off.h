@@ -1,0 +1,55 @@
+// Offers the pack that makes up for what the player lacks. No screen has to carry it: whoever finds the purse too light
+// calls EnsureFunds (purchase_guard.h), and it opens over the screen in front (Buying/TopOff). There is one at a time.
+// A pack that the player can't pay for either leads on to a pack of that currency.
+#pragma once
+
+#include "platform/frame/routine.h"
+#include "platform/objects/component.h"
+#include "ui/economy/buying/purchase_guard.h"
+
+namespace Vantrell {
+class LocalizedText;
+}
+
+namespace Vantrell::Game {
+
+class CostCurrency;
+class ItemElement;
+class PopupWindow;
+class QelmButton;
+struct Product;
+
+class CurrencyTopOff final : public Component {
+public:
+    static const ObjectType<CurrencyTopOff> Type;
+
+    // A pack was bought, the reward screen has shown it, and the top-off is gone.
+    static inline Event<> OnCurrencyTopOffPurchaseCompleted;
+
+    static void OnInsufficientFunds(int currency, int price);  // the whole price; the game's start connects it
+    // The cheapest that holds enough, or else the dearest; null for a currency without packs.
+    static const Product* TryGetTopOffCurrencyProduct(int currencyType, int requiredAmount);
+    static bool IsTopOffActive();
+    static void ForceHideAll();
+
+    void OnClick();
+    void Hide();
+    void ForceHide();
+
+private:
+    void Show(const Product& pack, int currency, int missing);
+    void ShowPrice();
+    Routine PlayPurchaseSuccessful();
+
+    Ref<PopupWindow> _window;
+    Ref<ItemElement> _itemElement;
+    Ref<LocalizedText> _shortfall, _advice;
+    Ref<QelmButton> _button;
+    Ref<CostCurrency> _price;
+
+    int _productId = 0;
+    bool _active = false;  // its button works
+    PurchaseGuard _purchase;
+};
+
+}  // namespace Vantrell::Game

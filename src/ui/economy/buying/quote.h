@@ -1,0 +1,21 @@
+// What something of the catalogue costs at this moment, and the request that buys it at just that price.
+#pragma once
+
+#include <optional>
+
+#include "model/messages/message.h"
+
+namespace Vantrell::Game {
+
+struct Quote {
+    static std::optional<Quote> For(int productId, int amount = 1);  // nothing for an unknown product
+
+    bool IsOnSale() const { return Price < PriceBeforeSale; }
+
+    int Currency = 0;
+    int Price = 0;
+    int PriceBeforeSale = 0;
+    Request Purchase;
+};
+
+}  // namespace Vantrell::Game
