@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "economy/rules.h"
+#include "model/account/local_experiments.h"
 #include "model/social/clan_records.h"
 #include "standin/common/match_file.h"
 
@@ -62,13 +63,14 @@ struct WorldRules {
     std::vector<std::string> ForbiddenWords;  // in names; in small letters
     std::vector<int> BotDifficultyByRank;     // of the best human's animal, from 0 on; the last holds for all above
     ResidentRules Residents;
+    std::vector<Experiment> Experiments;
 
     static constexpr auto Fields() {
         return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::WelcomeGift>(),
                          Field<&WorldRules::RenameCooldownHours>(), Field<&WorldRules::ReportsADay>(),
                          Field<&WorldRules::DeletionDays>(), Field<&WorldRules::MaxFriends>(),
                          Field<&WorldRules::ForbiddenWords>(), Field<&WorldRules::BotDifficultyByRank>(),
-                         Field<&WorldRules::Residents>());
+                         Field<&WorldRules::Residents>(), Field<&WorldRules::Experiments>());
     }
 };
 

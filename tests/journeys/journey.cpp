@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/online/social_server_module.h"
 #include "app/screens/scene_manager.h"
 #include "model/config/network_config.h"
@@ -91,6 +92,7 @@ void Journey::Start() {
     pump->SurviveSceneLoads();
     pump->AddComponent<EachFrame>()->Work = [this] { Serve(); };
     _wiring.emplace(Hooks);
+    if (IsTester) TestersMode::TurnOn();
     _wiring->Start();
 }
 
@@ -98,6 +100,7 @@ void Journey::StartServer() {
     Backend::Settings settings = Backend::Settings::Load();
     settings.Address = settings.AnnouncedAddress = _seat.address;
     settings.DataFolder = Device.PersistentFolder() / "server";
+    settings.ObeysTesters = IsTester;
     Server.emplace(settings, Config::QelmConfig());
 }
 

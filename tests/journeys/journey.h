@@ -48,6 +48,7 @@ public:
     void LeaveResults();      // from there to the main menu
 
     std::optional<Backend::LocalServer> Server;  // a guest has none
+    bool IsTester = false;                       // from the next start on, for the game and its server
     bool IsServerHanging = false;                // it is there, and nothing reaches it or comes from it
 
 private:

@@ -24,6 +24,7 @@ void GameServerHost::StartGameWatch(DateTime receivedAt, int64_t extraMs) {
     Storage::GameSessionData->StartGameWatch(receivedAt, extraMs);
 }
 
+bool GameServerHost::TesterForcesTcp() { return Game::NetworkConfig::Instance().ForceTcpFallback; }
 bool GameServerHost::ForceTcpConnection() { return Storage::GameSettings->ForceTcpConnection(); }
 void GameServerHost::SetForceTcpConnection(bool force) { Storage::GameSettings->SetForceTcpConnection(force); }
 bool GameServerHost::LastUdpProbeSuccessful() { return Storage::GameSettings->LastUdpProbeSuccessful; }

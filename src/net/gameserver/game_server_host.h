@@ -27,6 +27,7 @@ public:
     virtual void StartGameWatch(DateTime receivedAt, int64_t extraMs);
 
     // What earlier probes and races have taught about the player's network. Round trips are in milliseconds.
+    virtual bool TesterForcesTcp();
     virtual bool ForceTcpConnection();
     virtual void SetForceTcpConnection(bool force);
     virtual bool LastUdpProbeSuccessful();

@@ -37,7 +37,8 @@ void GameServerModule::Connect(Game::GameServerTarget target) {
     _connectionRequest.set_authtoken(_host.AuthToken());
     _connectionRequest.set_matchid(_target.MatchId);
 
-    if (_host.ForceTcpConnection() && !_host.LastUdpProbeSuccessful()) return StartFallbackTcp("game_connect_tcp");
+    if (_host.TesterForcesTcp() || (_host.ForceTcpConnection() && !_host.LastUdpProbeSuccessful()))
+        return StartFallbackTcp("game_connect_tcp");
 
     Report("game_connect_udp");
     const auto& [address, port] = _target.GameServer;

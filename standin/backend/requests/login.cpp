@@ -60,6 +60,15 @@ void DescribeToday(AuthenticationResponse& login, Player& player, const World& w
     login.ElitesReigningChampion = world.Chronicles.At(Chronicle::Id).ElitesChampion;
 }
 
+void DescribeExperiments(AuthenticationResponse& login, const Player& player, const World& world) {
+    for (const Experiment& experiment : world.Settings.Rules.Experiments) {
+        const auto forced = player.ForcedGroups.find(experiment.Id);
+        const bool isForced = forced != player.ForcedGroups.end() && forced->second < std::ssize(experiment.Groups);
+        const Group& group = isForced ? experiment.Groups[forced->second] : experiment.GetGroup(player.Id);
+        login.Experiments.push_back({experiment.Id, group, experiment.HasConfigChanges});
+    }
+}
+
 void DescribeCompany(AuthenticationResponse& login, const Player& player, const World& world) {
     for (const auto& [id, isFavourite] : player.Friends) {
         login.Friends.emplace_back(AsFriend(world, world.Players.At(id))).Favorite = isFavourite;
@@ -104,6 +113,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     DescribeIdentity(login, player);
     DescribeProgress(login, player);
     DescribeToday(login, player, call.World);
+    DescribeExperiments(login, player, call.World);
     DescribeCompany(login, player, call.World);
     return Response::To(call.Envelope, std::move(login));
 }

@@ -92,6 +92,14 @@ void WipePass(Call& call, const CheatingRequest&) {
     if (pass) call.Me().Passes[pass->id] = {.Quests = call.Me().Passes[pass->id].Quests};
 }
 
+void ForceGroup(Call& call, const SetExperimentAssignmentRequest& request) {
+    const std::vector<Experiment>& all = call.World.Settings.Rules.Experiments;
+    const auto experiment = std::ranges::find(all, request.ExperimentId, &Experiment::Id);
+    Require(experiment != all.end() && request.GroupId >= 0 && request.GroupId < std::ssize(experiment->Groups),
+            Codes::InvalidMessage);
+    call.Me().ForcedGroups[request.ExperimentId] = request.GroupId;
+}
+
 }  // namespace
 
 void AddTestRoutes(Routes& routes) {
@@ -135,10 +143,11 @@ void AddTestRoutes(Routes& routes) {
         if (call.Me().Passes.contains(request.BattlePassId)) call.Me().Passes[request.BattlePassId].Quests.clear();
     });
 
-    // This server runs no experiments.
     routes.Add(
-        Secure::CheatingGetExperiments, +[](Call&, Plain) { return SingleResponse<std::vector<Experiment>>(); });
-    routes.Add(+[](Call&, const SetExperimentAssignmentRequest&) { throw Economy::Refusal(Codes::InvalidMessage); });
+        Secure::CheatingGetExperiments, +[](Call& call, Plain) {
+            return SingleResponse<std::vector<Experiment>>{call.World.Settings.Rules.Experiments};
+        });
+    routes.Add(ForceGroup);
 }
 
 }  // namespace Vantrell::Game::Backend

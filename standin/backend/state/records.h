@@ -59,6 +59,7 @@ struct Player : Economy::Account {
     int64_t RenamedAt = 0, LastSeenAt = 0;
     int64_t EraseAt = 0;  // 0 unless its owner has asked for it
     int ReportsDay = 0, Reports = 0;
+    OrderedMap<std::string, int> ForcedGroups;  // by experiment; a tester's choice
 
     int LeagueCycle = 0;                             // up to which its trophies are reset
     std::vector<DuosResetCompensation> TeamsToTell;  // that have been reset since
@@ -83,7 +84,8 @@ struct Player : Economy::Account {
                          Field<&Player::TeamsToTell>(), Field<&Player::Friends>(), Field<&Player::FriendRequests>(),
                          Field<&Player::Referrals>(), Field<&Player::Inbox>(), Field<&Player::ClanId>(),
                          Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(), Field<&Player::LastChatRead>(),
-                         Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>());
+                         Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
+                         Field<&Player::ForcedGroups>());
     }
 };
 

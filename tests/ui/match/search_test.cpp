@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/screens/modal_dialogue.h"
 #include "foundation/services/text_lookup.h"
 #include "match_players.h"
@@ -262,6 +263,7 @@ TEST_F(Search, InDuosTheOwnPairComesFirstAndBothTeamsAreNamed) {
 }
 
 TEST_F(Search, TestersBendTheTicket) {
+    TestersMode::TurnOn();
     Storage::DevSettings->MapOverride.Set(true);
     Storage::DevSettings->MapId.Set(3);
     Storage::DevSettings->ServerOverride.Set(true);
@@ -276,6 +278,7 @@ TEST(PlayOverrides, TheElitesWindowIsOnlyIgnoredAlone) {
     for (const bool inParty : {false, true}) {
         TestGame game;
         FakeServers& server = inParty ? OpenLobby(game, {OwnCard(), CardOfRival(0, true)}) : OpenLobby(game);
+        TestersMode::TurnOn();
         Storage::DevSettings->IgnoreElitesPlayWindow.Set(true);
         BeginSearch(game, server);
         EXPECT_EQ(server.Last<CreateMatchTicketRequest>().ticketRequest.developerOptions.has_value(), !inParty);
@@ -286,6 +289,7 @@ TEST(PlayOverrides, ServerZeroIsARaceWithoutAnyAloneAndInAParty) {
     for (const bool inParty : {false, true}) {
         TestGame game;
         inParty ? OpenLobby(game, {OwnCard(), CardOfRival(0, true)}) : OpenLobby(game);
+        TestersMode::TurnOn();
         Storage::DevSettings->ServerOverride.Set(true);
         game.Tap("PlayButton");
         Wait(game, 2.5);

@@ -1,10 +1,12 @@
-// For scene files: parts of a screen that depend on other screens, on the device or on live events.
+// For scene files: parts of a screen that depend on other screens, on the device, on experiments or on live events.
 #include <algorithm>
 
 #include "app/screens/scene_manager.h"
+#include "model/account/experiments.h"
 #include "model/season/events.h"
 #include "model/storage.h"
 #include "platform/canvas/canvas_group.h"
+#include "platform/canvas/image.h"
 #include "platform/device/application.h"
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
@@ -63,6 +65,50 @@ private:
 };
 
 const ObjectType<DestroyIfProd> DestroyIfProd::Type{"DestroyIfProd"};
+
+class DestroyUnlessParameterTrueInAnyExperiment final : public Component {
+public:
+    static const ObjectType<DestroyUnlessParameterTrueInAnyExperiment> Type;
+
+private:
+    void OnCreate() override {
+        if (!Storage::Abba->IsParameterTrueInAnyExperiment(_experimentParameterName)) GetObject()->DestroyNow();
+    }
+
+    std::string _experimentParameterName;
+};
+
+const ObjectType<DestroyUnlessParameterTrueInAnyExperiment> DestroyUnlessParameterTrueInAnyExperiment::Type{
+    "DestroyUnlessParameterTrueInAnyExperiment",
+    Required<&DestroyUnlessParameterTrueInAnyExperiment::_experimentParameterName>(),
+};
+
+// A picture for each group of an experiment.
+class AbbaSpriteSetter final : public Component {
+public:
+    static const ObjectType<AbbaSpriteSetter> Type;
+
+    std::string ExperimentName;
+    std::vector<Ref<Sprite>> Sprites;
+    Ref<Image> Graphic;
+
+private:
+    void OnStart() override {
+        const ExperimentDTO* experiment = Storage::Abba->TryGetExperiment(ExperimentName);
+        if (!experiment) return;
+        const int group = experiment->Group.Index;
+        if (group >= 0 && group < std::ssize(Sprites)) return Graphic->SetSprite(Sprites[group]);
+        Core::Log::Loggers::Config.Error("AbbaSpriteExperiment: {0} has no sprite for group {1}", ExperimentName,
+                                         group);
+    }
+};
+
+const ObjectType<AbbaSpriteSetter> AbbaSpriteSetter::Type{
+    "AbbaSpriteSetter",
+    Required<&AbbaSpriteSetter::ExperimentName>(),
+    Field<&AbbaSpriteSetter::Sprites>(),
+    Required<&AbbaSpriteSetter::Graphic>(),
+};
 
 class HideIfIOS final : public Component {
 public:

@@ -1,5 +1,6 @@
 #include "ui/match/search/play_overrides.h"
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/party/party_module.h"
 #include "model/account/dev_settings.h"
 #include "model/account/game_settings.h"
@@ -15,7 +16,9 @@ namespace Vantrell::Game {
 
 namespace {
 
-bool WantsLocalRace() { return Storage::DevSettings->ServerOverride && Storage::DevSettings->ServerId == 0; }
+bool WantsLocalRace() {
+    return TestersMode::IsOn() && Storage::DevSettings->ServerOverride && Storage::DevSettings->ServerId == 0;
+}
 
 void SetUpLocalRace() {
     Storage::GameSettings->MatchmakingDeveloperOptions.reset();
@@ -58,7 +61,7 @@ void PlaySolo() {
         options->ignoreElitesPlayWindow = tester.IgnoreElitesPlayWindow;
         options->ignoreElitesTickets = tester.IgnoreElitesTickets;
     }
-    Storage::GameSettings->MatchmakingDeveloperOptions = options;
+    Storage::GameSettings->MatchmakingDeveloperOptions = TestersMode::IsOn() ? options : std::nullopt;
     PreGame::Load(MatchmakingSettings::CreateSolo(Storage::GameSettings->GameMode()));
 }
 
@@ -67,7 +70,7 @@ void PlayParty() {
         SetUpLocalRace();
         return TrackLoader::LoadMap(Storage::DevSettings->MapId);
     }
-    Storage::GameSettings->MatchmakingDeveloperOptions = ReadCommonOptions();
+    Storage::GameSettings->MatchmakingDeveloperOptions = TestersMode::IsOn() ? ReadCommonOptions() : std::nullopt;
     PreGame::Load(MatchmakingSettings::CreateParty(PartyModule::GetGameMode()));
 }
 

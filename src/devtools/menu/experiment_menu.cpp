@@ -1,0 +1,121 @@
+// The screen that lists the server's experiments with their groups. A tester picks a group, which counts from the next
+// login on.
+#include "app/screens/base_scene.h"
+#include "devtools/menu/cheating_utils.h"
+#include "foundation/json/write_json.h"
+#include "model/storage.h"
+#include "platform/frame/routine.h"
+#include "platform/objects/object_fields.h"
+#include "platform/text/text.h"
+#include "ui/common/button/qelm_button.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+std::string GetFirstNLines(std::string text, int lines) {
+    std::erase(text, '\r');
+    for (size_t place = 0; place < text.size(); ++place) {
+        if (text[place] == '\n' && --lines == 0) return text.substr(0, place) + "\n...";
+    }
+    return text;
+}
+
+class ExperimentGroupEntry final : public Component {
+public:
+    static const ObjectType<ExperimentGroupEntry> Type;
+
+    void SetupGroup(const Group& group) {
+        _header->SetText(Format("Group {0}: [{1} - {2}]", group.Index, group.RangeMin, group.RangeMax));
+        _parameters->SetText(GetFirstNLines(IndentJson(WriteJson(group.Parameters)), 10));
+    }
+
+private:
+    Ref<Text> _header, _parameters;
+};
+
+const ObjectType<ExperimentGroupEntry> ExperimentGroupEntry::Type{
+    "ExperimentGroupEntry",
+    Required<&ExperimentGroupEntry::_header>(),
+    Required<&ExperimentGroupEntry::_parameters>(),
+};
+
+class ExperimentMenuEntry final : public Component {
+public:
+    static const ObjectType<ExperimentMenuEntry> Type;
+
+    void SetExperiment(const Experiment& experiment) {
+        GetObject()->Name = _id = experiment.Id;
+        _name->SetText(_id);
+        for (int i = 0; i < std::ssize(experiment.Groups); ++i) {
+            _panelTemplate->Clone(_panels)->GetComponent<ExperimentGroupEntry>()->SetupGroup(experiment.Groups[i]);
+            SceneObject* toggle = _toggleTemplate->Clone(_toggles);
+            toggle->Name = Format("Group{0}", i);
+            toggle->GetComponentInChildren<Text>()->SetText(std::to_string(i));
+            QelmButton* button = toggle->GetComponent<QelmButton>();
+            button->SetAutoToggle(false);  // each experiment is a group of its own
+            button->OnPointerUpCallback.Add([this, i] { Force(i); });
+        }
+        const ExperimentDTO* mine = Storage::Abba->TryGetExperiment(_id);
+        ShowChosen(mine ? mine->Group.Index : -1);
+    }
+
+private:
+    void Force(int group) {
+        ShowChosen(group);
+        ExperimentOverrides::SetGroupOverride(_id, group);
+        CheatingUtils::SetExperimentAssignment(_id, group);
+    }
+
+    void ShowChosen(int group) {
+        for (int i = 0; i < _toggles->GetChildCount(); ++i) {
+            QelmButton* button = _toggles->GetChild(i)->GetComponent<QelmButton>();
+            i == group ? button->ToggleSelect() : button->ToggleDeselect();
+        }
+    }
+
+    Ref<Text> _name;
+    Ref<SceneObject> _panels, _toggles, _panelTemplate, _toggleTemplate;
+
+    std::string _id;
+};
+
+const ObjectType<ExperimentMenuEntry> ExperimentMenuEntry::Type{
+    "ExperimentMenuEntry",
+    Required<&ExperimentMenuEntry::_name>(),
+    Required<&ExperimentMenuEntry::_panels>(),
+    Required<&ExperimentMenuEntry::_toggles>(),
+    Required<&ExperimentMenuEntry::_panelTemplate>(),
+    Required<&ExperimentMenuEntry::_toggleTemplate>(),
+};
+
+class ExperimentMenuManager final : public BaseScene {
+public:
+    static const ObjectType<ExperimentMenuManager> Type;
+
+    Scene GetScene() const override { return Scene::Experiments; }
+    bool FullScreenBlocker() const override { return false; }
+
+private:
+    void OnStart() override { StartRoutine(List()); }
+
+    Routine List() {
+        const auto asked = CheatingUtils::GetExperiments();
+        const std::vector<Experiment> experiments = co_await Result(asked);
+        for (const Experiment& experiment : experiments)
+            _entryTemplate->Clone(_contents)->GetComponent<ExperimentMenuEntry>()->SetExperiment(experiment);
+    }
+
+    Ref<SceneObject> _contents, _entryTemplate;
+};
+
+const ObjectType<ExperimentMenuManager> ExperimentMenuManager::Type{
+    "ExperimentMenuManager",
+    BaseScene::Type,
+    Required<&ExperimentMenuManager::_contents>(),
+    Required<&ExperimentMenuManager::_entryTemplate>(),
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,89 @@
+// The testers' menu against the local server.
+#include <gmock/gmock.h>
+
+#include "app/screens/scene_manager.h"
+#include "devtools/controls/option_picker.h"
+#include "devtools/menu/cheating_utils.h"
+#include "journeys/journey.h"
+#include "model/account/dev_settings.h"
+#include "model/account/player_account.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/season/battle_pass_state.h"
+#include "race/driver/game_controller.h"
+
+namespace Vantrell::Game {
+namespace {
+
+// What the model must have right without being told by a login.
+auto TestersWorldlyGoods() {
+    std::map<int, int> items;
+    for (const auto& [id, count] : Storage::Inventory->GetItems()) {
+        if (count > 0 && !ItemKinds::IsPlayerIcon(id)) items[id] = count;
+    }
+    std::map<int, std::pair<int, int>> animals;
+    for (const auto& [id, animal] : Storage::Animals->AnimalStates()) {
+        if (items.contains(id)) animals[id] = {animal.level, animal.trophies};
+    }
+    const PlayerAccount& account = *Storage::Account;
+    return std::tuple(items, animals, account.Level(), account.HasUnlockedClans, account.GetCurrentRunnersRoadId(),
+                      Storage::BattlePass->TryGetActiveBattlePass()->Progression.GetTotalProgress());
+}
+
+void PressInTestersMenu(Journey& game, std::initializer_list<const char*> paths) {
+    if (!SceneManager::IsSceneLoaded(Scene::DevMenu)) game.TapWhenThere("MainMenu/Testers");
+    game->RunFrames(15);
+    for (const char* path : paths) {
+        game.TapWhenThere(path);
+        game->RunFrames(5);
+    }
+}
+
+void ExpectTheServerAgrees(Journey& game) {
+    const auto shown = TestersWorldlyGoods();
+    game.StartAgain();
+    game.WaitForMainMenu();
+    EXPECT_EQ(TestersWorldlyGoods(), shown);
+}
+
+TEST(Journey, Tester) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    EXPECT_FALSE(game.Sees("MainMenu/Testers"));
+    game.IsTester = true;
+    game.StartAgain();
+    game.WaitForMainMenu();
+
+    const int coins = Storage::Inventory->GetItemCount(Items::Coins);
+    PressInTestersMenu(game, {"MaxAccount", "Pass/Give", "OneMore", "ThingsTab", "Product"});
+    PressInTestersMenu(game, {"Options/[101]: Coins", "Hundred", "Offers", "Today/Rewards", "Quests/Wipe"});
+    EXPECT_EQ(Storage::Inventory->GetItemCount(Items::Coins), coins + 100);
+    EXPECT_GT(Storage::Animals->CountAnimalsOwned(), 5);
+    EXPECT_EQ(Storage::Animals->GetCurrent().level, 10);
+    ExpectTheServerAgrees(game);
+
+    PressInTestersMenu(game, {"ScreensTab", "ScreensPage/Experiments", "network_settings/Group1"});
+    game->Press(Key::Escape);
+    PressInTestersMenu(
+        game, {"AccountTab", "Road/Wipe", "Pass/Wipe", "ThingsTab", "Clothes/Wipe", "Powerups/Wipe", "Inventory/Wipe"});
+    EXPECT_EQ(Storage::Animals->CountAnimalsOwned(), 1);
+    ExpectTheServerAgrees(game);
+    EXPECT_EQ(Storage::Abba->TryGetExperiment("network_settings")->Group.Index, 1);
+
+    // No button sends these. A refusal would be logged.
+    bool isAgreed = false;
+    CheatingUtils::After(CheatingUtils::SetGemBank(3),
+                         [&] { CheatingUtils::After(CheatingUtils::SetPreviousCycleKey(), [&] { isAgreed = true; }); });
+    game.WaitUntil("both commands", [&] { return isAgreed; });
+
+    PressInTestersMenu(game, {"RaceTab", "MapOverride/Switch", "SkipWait/Switch", "Map"});
+    const auto* picker = game->Find("Map")->GetComponent<OptionPicker>();
+    const std::string third = "Options/" + picker->GetOptions()[2].Text;
+    PressInTestersMenu(game, {third.c_str(), "CloseButton"});
+    EXPECT_NE(Storage::DevSettings->MapId, 1);
+    game.StartRace();
+    EXPECT_EQ(GameController::GetSession()->GetMapId(), Storage::DevSettings->MapId);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
