@@ -17,6 +17,7 @@ private:
     ServicesForModel _services;
     HouseVideos _videos;
     Subscription _rankingResets;
+    std::vector<Subscription> _rewards;
 };
 
 }  // namespace Vantrell::Game

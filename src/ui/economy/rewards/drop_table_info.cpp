@@ -1,0 +1,114 @@
+#include "ui/economy/rewards/drop_table_info.h"
+
+#include "app/online/social_server.h"
+#include "app/screens/open_screen.h"
+#include "foundation/text/unicode.h"
+#include "model/messages/purchases.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/rewards/chest.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+struct DropTableArguments {
+    static constexpr Scene Screen = Scene::DropTableInfo;
+    int ProductId = 13001;
+};
+
+std::string GetCategoryTerm(const GachaCategoryUserFacingDescription& category) {
+    const std::string term = "DROP_TABLE/CATEGORY_" + ToUpperAscii(ToText(category.Category));
+    return category.Rarity ? Format("{0}_{1}", term, *category.Rarity) : term;
+}
+
+}  // namespace
+
+// One line of the table. Its template is Rewards/DropRow.
+class DropTableRow final : public Component {
+public:
+    static const ObjectType<DropTableRow> Type;
+
+    void Set(const GachaCategoryUserFacingDescription& category) {
+        _category->SetParameter("CATEGORY", GetCategoryTerm(category));
+        if (_percentage) _percentage->SetParameter("PERCENTAGE", Format("{0:0.00}", category.Likelihood));
+        const auto kind = static_cast<size_t>(category.Category);
+        _icon->SetSprite(kind < _icons.size() ? _icons[kind].Get() : nullptr);
+        _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(category.Rarity.value_or(-1)));
+    }
+
+private:
+    Ref<LocalizedText> _category, _percentage;
+    Ref<Image> _icon, _rarityBg;
+    std::vector<Ref<Sprite>> _icons;  // by category
+};
+
+const ObjectType<DropTableRow> DropTableRow::Type{
+    "DropTableRow",
+    Required<&DropTableRow::_category>(),
+    Field<&DropTableRow::_percentage>(),
+    Required<&DropTableRow::_icon>(),
+    Required<&DropTableRow::_rarityBg>(),
+    Field<&DropTableRow::_icons>(),
+};
+
+const ObjectType<DropTableInfo> DropTableInfo::Type{
+    "DropTableInfo",
+    BaseScene::Type,
+    Required<&DropTableInfo::_chestSetter>(),
+    Required<&DropTableInfo::_titleParams>(),
+    Required<&DropTableInfo::_alwaysContainsHeader>(),
+    Required<&DropTableInfo::_alwaysContainsElement>(),
+    Required<&DropTableInfo::_inAdditionHeader>(),
+    Required<&DropTableInfo::_inAdditionElement>(),
+    Required<&DropTableInfo::_waiting>(),
+};
+
+void DropTableInfo::Load(int productId) { OpenScreen(DropTableArguments{productId}); }
+
+void DropTableInfo::OnCreate() {
+    const int productId = ArgumentsOf<DropTableArguments>().ProductId;
+    for (LocalizedText* label : {_titleParams.Get(), _alwaysContainsHeader.Get()})
+        label->SetParameter("PRODUCT", Format("PRODUCTS/{0}", productId));
+    _chestSetter->Set(productId);
+}
+
+void DropTableInfo::OnStart() {
+    SocialServer& server = SocialServer::Instance();
+    _waiting->SetActive(server.IsConnectedAndAuthenticated());
+    server.SendRequest(GetLootChestLikelihoodsRequest{ArgumentsOf<DropTableArguments>().ProductId});
+}
+
+void DropTableInfo::SuccessCallback(const Request* request, const Response& response) {
+    const auto* odds = response.As<GetLootChestLikelihoodsResponse>();
+    const auto* asked = request ? request->As<GetLootChestLikelihoodsRequest>() : nullptr;
+    if (!odds || (asked && asked->LootChestProductId != ArgumentsOf<DropTableArguments>().ProductId)) return;
+
+    _waiting->SetActive(false);
+    for (SceneObject* row : std::exchange(_rows, {})) row->DestroyNow();
+    GachaBoxUserFacingDescription categories = odds->LikelihoodDescriptor;
+    categories.Sort();
+    _inAdditionHeader->SetParameter("AMOUNT", odds->Pulls);
+    ShowBlock(categories, GachaPoolPickerType::Guaranteed, *_alwaysContainsHeader, *_alwaysContainsElement);
+    ShowBlock(categories, GachaPoolPickerType::Weighted, *_inAdditionHeader, *_inAdditionElement);
+}
+
+void DropTableInfo::ErrorCallback(const Request* request, const Response&) {
+    if (request && request->As<GetLootChestLikelihoodsRequest>()) _waiting->SetActive(false);
+}
+
+// Each row goes before the earlier ones, so the likeliest stands first.
+void DropTableInfo::ShowBlock(const GachaBoxUserFacingDescription& categories, GachaPoolPickerType picker,
+                              LocalizedText& header, const SceneObject& element) {
+    const size_t rowsBefore = _rows.size();
+    for (const GachaCategoryUserFacingDescription& category : categories) {
+        if (category.PickerType != picker) continue;
+        SceneObject* row = _rows.emplace_back(element.Clone(element.GetParent()));
+        row->SetSiblingIndex(element.GetSiblingIndex() + 1);
+        row->SetActive(true);
+        row->GetComponent<DropTableRow>()->Set(category);
+    }
+    header.GetObject()->SetActive(_rows.size() > rowsBefore);
+}
+
+}  // namespace Vantrell::Game

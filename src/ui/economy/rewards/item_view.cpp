@@ -1,0 +1,196 @@
+#include "ui/economy/rewards/item_view.h"
+
+#include "app/audio/ui_sounds.h"
+#include "foundation/log.h"
+#include "model/items/animals.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+#include "platform/objects/object_fields.h"
+#include "platform/particles/particle_system.h"
+#include "ui/avatars/render/model_icon.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/common/popups/float_message.h"
+#include "ui/common/sequencer/sequencer.h"
+#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/outfits/outfit_commit.h"
+#include "ui/economy/rewards/product_view.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr float SecondsAfterEquipping = 1.5f;
+
+const char* GetCardSound(int rarity) {
+    constexpr const char* sounds[] = {"CardCommon", "CardCommon", "CardRare", "CardEpic", "CardLegendary"};
+    return sounds[std::clamp(rarity, 0, static_cast<int>(Rarity::Legendary))];
+}
+
+int GetShownRarity(const Product& product) {
+    if (!ItemKinds::IsAnimalExperience(product.ProductId)) return product.Rarity;
+    const Product* animal =
+        StoreConfiguration::GetProduct(ItemKinds::GetAnimalIdFromAnimalExperienceProduct(product.ProductId));
+    return animal ? animal->Rarity : product.Rarity;
+}
+
+std::string NameTermOf(int productId) { return Format("PRODUCTS/{0}", productId); }
+
+}  // namespace
+
+// Any view
+
+const ObjectType<ItemReward::ViewBase> ItemReward::ViewBase::Type{"RewardViewBase"};
+
+bool ItemReward::ViewBase::Continue() {
+    bool wasPlaying = false;
+    // In their order, so that one which another starts at its end is finished too.
+    for (Core::Sequencer* sequencer : GetComponents<Core::Sequencer>()) {
+        wasPlaying |= sequencer->IsPlaying();
+        sequencer->CompleteCurrentSequence();
+    }
+    return !wasPlaying;
+}
+
+bool ItemReward::ViewBase::PlayIntro(const std::string& tag) {
+    for (Core::Sequencer* sequencer : GetComponents<Core::Sequencer>()) {
+        if (sequencer->SequenceTag != tag) continue;
+        sequencer->Play();
+        return true;
+    }
+    return false;
+}
+
+void ItemReward::ViewBase::LeaveByOwnButton() {
+    GetObject()->SetActive(false);
+    if (auto* stage = GetObject()->GetComponentInParent<ProductView>()) stage->Continue();
+}
+
+ItemReward::ViewBase* RewardViews::SelectContainer(int productId, std::string_view place) const {
+    // In the order of the kinds.
+    ItemReward::ViewBase* const views[] = {nullptr,
+                                           Accessories,
+                                           Animals,
+                                           Coins,
+                                           Gems,
+                                           PawTokens,
+                                           PowerPoints,
+                                           PawTokenDoubler,
+                                           AnimalExperienceDoubler,
+                                           AnimalExperience,
+                                           Unlocks,
+                                           Powerups};
+    static_assert(std::size(views) == static_cast<size_t>(RewardKind::Powerups) + 1);
+    ItemReward::ViewBase* view = views[static_cast<size_t>(GetRewardKind(productId))];
+    if (!view && ItemKinds::IsCurrency(productId))
+        Core::Log::Loggers::Scene.Warn("Unhandled currency in the Item Reward{0}! {1}", place, productId);
+    return view;
+}
+
+// A card
+
+const ObjectType<ItemView> ItemView::Type{
+    "ItemView",
+    ItemReward::ViewBase::Type,
+    Field<&ItemView::_title>(),
+    Field<&ItemView::_amount>(),
+    Field<&ItemView::_icon>(),
+    Field<&ItemView::_modelIcon>(),
+    Field<&ItemView::_rarityBg>(),
+    Field<&ItemView::_rarityRays>(),
+    Field<&ItemView::_rarityName>(),
+    Field<&ItemView::_particle>(),
+    Field<&ItemView::_equipButton>(),
+    Field<&ItemView::_equipAnimal>(),
+    Operation<&ItemView::Equip>(),
+};
+
+bool ItemView::Set(const Product& product, int quantity, bool summary, bool muteSound) {
+    _productId = product.ProductId;
+    _quantity = quantity;
+    _rarity = GetShownRarity(product);
+    _isSummary = summary;
+    _isMuted = muteSound;
+    _waitAfterUnlockButtonPressed.Stop();
+
+    GetObject()->SetActive(true);
+    if (_title) _title->SetTerm(NameTermOf(_productId));
+    if (_amount) _amount->SetParameter("AMOUNT", quantity);
+    SetIcon(GetPicturedProduct());
+    ShowRarity();
+    ShowEquipButton();
+    Fill();
+    if (!PlayIntro()) Reveal();
+    return true;
+}
+
+void ItemView::SetIcon(int productId) {
+    const bool hasModel = _modelIcon && ModelIcon::CanShow(productId);
+    if (_modelIcon) _modelIcon->GetObject()->SetActive(hasModel);
+    if (hasModel) _modelIcon->SetProduct(productId);
+    if (_icon) _icon->GetObject()->SetActive(!hasModel);
+    if (_icon && !hasModel) _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
+}
+
+void ItemView::ShowRarity() {
+    const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
+    if (_rarityBg) _rarityBg->SetSprite(sprites.GetItemRarityBackground(_rarity));
+    if (_rarityRays) _rarityRays->SetSprite(sprites.GetRarityRewardBackground(_rarity));
+    if (_rarityName) {
+        _rarityName->SetTerm(std::string(Product::GetLocalizedRarityTerm(_rarity)));
+        _rarityName->SetMaterial(sprites.GetRarityFontMaterial(_rarity));
+    }
+    if (!_particle) return;
+    for (ParticleSystem* system : _particle->GetComponentsInChildren<ParticleSystem>(Inactive::Include))
+        system->StartColor = sprites.GetLightRarityColor(_rarity);
+}
+
+void ItemView::TurnOver() { PlayIntro(_rarity >= static_cast<int>(Rarity::Epic) ? "Suspense" : "Turn"); }
+
+void ItemView::Reveal() {
+    if (_isSummary) return;
+    PlayUiSound(GetCardSound(_rarity));
+    OnRevealed();
+}
+
+void ItemView::ShowEquipButton() {
+    if (!_equipButton) return;
+    _equipButton->GetObject()->SetActive(GetRewardKind(_productId) == RewardKind::Accessories &&
+                                         !ItemKinds::IsPlayerIcon(_productId));
+    _equipButton->SetIsInteractable(true);
+    if (_equipAnimal) _equipAnimal->SetParameter("ANIMAL", NameTermOf(Storage::Animals->AnimalId()));
+}
+
+void ItemView::Equip() {
+    if (!EquipProduct(_productId, OutfitRequest::OutfitOnly)) return;
+    FloatMessageScene::Load("SHARED/EQUIPPED_ITEM",
+                            {{"ANIMAL", NameTermOf(Storage::Animals->AnimalId())}, {"ITEM", NameTermOf(_productId)}});
+    _equipButton->SetIsInteractable(false);
+    _waitAfterUnlockButtonPressed = StartRoutine(WaitAfterEquipping());
+}
+
+Routine ItemView::WaitAfterEquipping() { co_await Seconds(SecondsAfterEquipping); }
+
+// Lets a template's intro call whichever ItemView the templates that are built on it put beside it.
+class RewardIntro final : public Component {
+public:
+    static const ObjectType<RewardIntro> Type;
+
+private:
+    void TurnOver() { GetComponent<ItemView>()->TurnOver(); }
+    void Reveal() { GetComponent<ItemView>()->Reveal(); }
+};
+
+const ObjectType<RewardIntro> RewardIntro::Type{"RewardIntro", Operation<&RewardIntro::TurnOver>(),
+                                                Operation<&RewardIntro::Reveal>()};
+
+// A thing
+
+const ObjectType<ItemReward::AccessoryView> ItemReward::AccessoryView::Type{"RewardAccessoryView", ItemView::Type};
+
+void ItemReward::AccessoryView::Fill() {
+    if (_amount) _amount->GetObject()->SetActive(_quantity > 1);
+}
+
+void ItemReward::AccessoryView::OnRevealed() { PlayUiSound("ClaimMinor"); }
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,43 @@
+// What one unpack operation has to show, in the order in which the server named it, and of which kind each item is.
+#pragma once
+
+#include <vector>
+
+#include "model/items/item_counts.h"
+
+namespace Vantrell::Game {
+
+struct ItemRewardData {
+    struct Item {
+        int ProductId = 0;
+        int Quantity = 0;
+        bool operator==(const Item&) const = default;
+    };
+
+    ItemRewardData() = default;
+    // Leaves out quantities below 1. A box of doublers becomes the doublers in it.
+    ItemRewardData(int containerId, const ItemCounts& rewardMap);
+
+    int ContainerId = 0;  // the product that was opened, if any
+    std::vector<Item> Items;
+};
+
+// Each kind may have a view of its own (RewardViews in item_view.h).
+enum class RewardKind {
+    None,
+    Accessories,  // also podium effects, win animations and player icons
+    Animals,      // and skins
+    Coins,
+    Gems,
+    PawTokens,
+    PowerPoints,
+    PawTokenDoubler,
+    AnimalExperienceDoubler,
+    AnimalExperience,
+    Unlocks,
+    Powerups,
+};
+
+RewardKind GetRewardKind(int productId);
+
+}  // namespace Vantrell::Game
