@@ -16,7 +16,6 @@ auto Looking(PowerupCategory category, const char* option) {
 
 const Previews loadoutPreviews{
     {"Loadout/Typical", Looking(PowerupCategory::Aggressive, "7002")},
-    {"Loadout/ForSale", Looking(PowerupCategory::Defensive, "7101")},
     {"Loadout/Secret", Looking(PowerupCategory::BlueShell, "7404")},
     {"Loadout/SpecialLocked", Looking(PowerupCategory::Special, "7502")},
     {"Loadout/Empty",
@@ -29,6 +28,16 @@ const Previews loadoutPreviews{
          SignInPupil(game, {OnboardingSetting::PurchaseFirstPowerup});
          OpenLoadout(game);
          TapAndWait(game, "Defence");
+     }},
+    {"Loadout/Buying",
+     [](TestGame& game) {
+         ShowPreview("Loadout/Lesson", game);
+         TapAndWait(game, "7100");
+     }},
+    {"Loadout/Confirm",
+     [](TestGame& game) {
+         ShowPreview("Loadout/Buying", game);
+         game.Tap("Panel/Buy");
      }},
     {"Loadout/OnLoan",
      [](TestGame& game) {

@@ -185,6 +185,8 @@ TEST_F(Prompts, AForcedOneLiftsGroupAfterGroupAndPutsThemBack) {
     EXPECT_EQ(game.Find("A")->GetComponent<Canvas>()->GetSortingOrder(), 21);
 
     OnboardingPrompterForced& prompt = *OnboardingPrompterForced::Get(Step::TryFirstRace);
+    OnboardingPrompter::Refresh();
+    game.RunFrames(2);
     prompt.NextSequenceIfLess(2);
     EXPECT_TRUE(!IsLifted("A") && IsLifted("B") && !IsLifted("C"));
     prompt.NextSequence();

@@ -4,8 +4,10 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/qelm_config.h"
+#include "ui/common/button/qelm_button.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
+#include "ui/economy/buying/buy_buttons.h"
 
 namespace Vantrell::Game {
 
@@ -39,6 +41,10 @@ const ObjectType<PowerupInfoPanel> PowerupInfoPanel::Type{
     Required<&PowerupInfoPanel::_bannerAtlas>(),
     Field<&PowerupInfoPanel::_figures>(),
     Required<&PowerupInfoPanel::_carried>(),
+    Required<&PowerupInfoPanel::_buyGameplayButton>(),
+    Field<&PowerupInfoPanel::_confirmPurchasePopup>(),
+    Field<&PowerupInfoPanel::_confirmPurchaseNameParamsManager>(),
+    Field<&PowerupInfoPanel::_confirmPurchaseIcon>(),
     Required<&PowerupInfoPanel::_lockedContainer>(),
     Required<&PowerupInfoPanel::_lockedInformation>(),
     Required<&PowerupInfoPanel::_wayToSpecialSlot>(),
@@ -56,6 +62,7 @@ void PowerupInfoPanel::UpdateSelectedPowerup(int powerupId) {
 
 void PowerupInfoPanel::DisplayNoPowerup() {
     _carried->SetActive(false);
+    _buyGameplayButton->GetObject()->SetActive(false);
     _lockedContainer->SetActive(false);
     _onPreviewNoPowerup.Raise();
 }
@@ -73,6 +80,8 @@ void PowerupInfoPanel::DisplayPowerup(const PowerupConfig& powerup) {
     const PowerupStanding standing = GetPowerupStanding(GetShownAnimal().id, id);
     _carried->SetActive(standing == PowerupStanding::Ready &&
                         GetShownAnimal().powerupLoadout.GetSelectedPowerupForCategory(powerup.Category) == id);
+    _buyGameplayButton->GetObject()->SetActive(standing == PowerupStanding::ForSale);
+    if (standing == PowerupStanding::ForSale) SetOffer(powerup);
     SetLockedContainer(standing, id);
     if (!isRevealed) return _onPreviewHiddenPowerup.Raise();
     if (!HasEnoughPowerupsToPurchase(id)) _onPreviewLockedPowerup.Raise();
@@ -100,6 +109,15 @@ void PowerupInfoPanel::SetFigures(const PowerupConfig* powerup) {
         _figures[i].Value->SetTerm(figure.Term);
         _figures[i].Value->SetParameters(figure.Parameters);
     }
+}
+
+void PowerupInfoPanel::SetOffer(const PowerupConfig& powerup) {
+    _buyGameplayButton->SetStateInformation(powerup.Id, 1);
+    // Who is short of sparks may still pay with coins or gems.
+    _buyGameplayButton->GetComponent<QelmButton>()->SetIsInteractable(true);
+    _confirmPurchasePopup->Refresh(powerup.Id);
+    _confirmPurchaseNameParamsManager->SetParameter("GAMEPLAY", Format("PRODUCTS/{0}", powerup.Id));
+    _confirmPurchaseIcon->Init(powerup, /*locked=*/false);
 }
 
 void PowerupInfoPanel::SetLockedContainer(PowerupStanding standing, int powerupId) {

@@ -9,6 +9,9 @@
 
 namespace Vantrell::Game {
 
+class ButtonBuyWithCurrency;
+class ButtonsBuyGameplay;
+
 class PowerupInfoPanel final : public Component {
 public:
     static const ObjectType<PowerupInfoPanel> Type;
@@ -28,6 +31,7 @@ private:
     void DisplayPowerup(const PowerupConfig& powerup);
     void SetRarity(int powerupId);
     void SetFigures(const PowerupConfig* powerup);
+    void SetOffer(const PowerupConfig& powerup);
     void SetLockedContainer(PowerupStanding standing, int powerupId);
 
     Ref<PowerupElement> _icon;
@@ -35,7 +39,11 @@ private:
     Ref<Image> _rarityImage;
     Ref<SpriteAtlas> _bannerAtlas;
     std::vector<FigureRow> _figures;
-    Ref<SceneObject> _carried;  // says that the animal races with it
+    Ref<SceneObject> _carried;                      // says that the animal races with it
+    Ref<ButtonBuyWithCurrency> _buyGameplayButton;  // opens the confirmation
+    Ref<ButtonsBuyGameplay> _confirmPurchasePopup;
+    Ref<LocalizedText> _confirmPurchaseNameParamsManager;
+    Ref<PowerupElement> _confirmPurchaseIcon;
     Ref<SceneObject> _lockedContainer;
     Ref<LocalizedText> _lockedInformation;
     Ref<SceneObject> _wayToSpecialSlot;

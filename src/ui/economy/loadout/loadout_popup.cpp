@@ -84,7 +84,7 @@ void PowerPopupManager::OnClickPowerupOption(const PowerupConfig& powerup) {
 
 void PowerPopupManager::OnClickBuyPowerup() {
     if (IsPurchasablePowerup(_selectedPowerupId) && CanAffordPowerup(_selectedPowerupId))
-        SocialServer::Instance().SendRequest(PurchaseItemRequest{_selectedPowerupId});
+        _purchase.Send(PurchaseItemRequest{_selectedPowerupId});
 }
 
 void PowerPopupManager::OnClickLockedInfo() {

@@ -8,6 +8,7 @@
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/vant_event.h"
 #include "ui/economy/animals/shown_animal.h"
+#include "ui/economy/buying/purchase_guard.h"
 #include "ui/economy/loadout/loadout_rules.h"
 
 namespace Vantrell::Game {
@@ -54,6 +55,7 @@ private:
     int _animalId = 0;
     PowerupCategory _selectedCategory = PowerupCategory::Aggressive;
     int _selectedPowerupId = 0;  // that the panel is about; it needn't be the player's
+    PurchaseGuard _purchase;
 };
 
 }  // namespace Vantrell::Game

@@ -1,5 +1,6 @@
 // What other screens show of a loadout without changing it: the row of its places, the special slot, the badge on the
-// way to the loadout screen, and the fixed loadout of an animal on loan.
+// way to the loadout screen, and the fixed loadout of an animal on loan. Their templates are Loadout/Button, which
+// has the first three and follows the loadout screen by itself, Loadout/SpecialSlot and Loadout/Fixed.
 #pragma once
 
 #include <functional>

@@ -113,7 +113,8 @@ void OnboardingPrompterForced::NextSequenceIfLess(int newSequence) {
 }
 
 void OnboardingPrompterForced::Highlight() {
-    if (_highLightSequence.empty()) return;
+    // What is lifted twice would never be put back.
+    if (_highLightSequence.empty() || std::exchange(_liftedIndex, _highlightIndex) == _highlightIndex) return;
     if (_highlightIndex > 0) _highLightSequence[_highlightIndex - 1].Cleanup();
     ForcedSequence& group = _highLightSequence[_highlightIndex];
     group.CleanupActions.clear();
@@ -123,6 +124,7 @@ void OnboardingPrompterForced::Highlight() {
 }
 
 void OnboardingPrompterForced::CleanupHighlight() {
+    _liftedIndex = -1;
     for (ForcedSequence& group : _highLightSequence) group.Cleanup();
 }
 

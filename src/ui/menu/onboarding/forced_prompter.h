@@ -53,7 +53,7 @@ private:
     Ref<Graphic> _backgroundImage;
     std::vector<ForcedSequence> _highLightSequence;
 
-    int _highlightIndex = 0;
+    int _highlightIndex = 0, _liftedIndex = -1;
     RoutineHandle _showRoutine;
 };
 
