@@ -1,21 +1,18 @@
 // For scene files: a small reward of the day for watching a video. The server sends it as an offer of the store, which
 // the button finds by its category and slot.
+#include "app/online/answer_events.h"
 #include "app/online/social_server.h"
-#include "app/services/kv_analytics.h"
 #include "app/services/videos/ad_interface.h"
-#include "foundation/time/clock.h"
-#include "model/config/award_configuration.h"
-#include "model/config/config.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "model/store/store.h"
 #include "platform/objects/object_fields.h"
-#include "platform/scenes/scene_list.h"
 #include "platform/toolbox/safe_setters.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/currency/floating_text.h"
 #include "ui/common/currency/flying_reward.h"
 #include "ui/common/labels/time_labels.h"
+#include "ui/economy/buying/video_offers.h"
 
 namespace Vantrell::Game {
 
@@ -33,15 +30,8 @@ public:
     void OnClick() {
         FindOffer();
         if (!_offer || IsDepleted(*_offer) || !AdInterface::Instance().IsVideoReady()) return;
-        const VideoType type = AdInterface::VideoTypeFromString(
-            Config::Awards().GetPlacementIdFromOfferCategoryAndSlot(_offer->Category, _offer->Slot));
-
-        RewardedVideoMetadata meta;
-        meta.Placement = GetObject()->GetScene()->GetName();
-        if (_offer->FirstContentId()) std::tie(meta.RewardId, meta.RewardAmount) = *_offer->Product->Contents.begin();
-        if (const auto watchedAt = KVAnalytics::TryGetLastWatchedVideoType(type))
-            meta.Days = static_cast<int>((Current<Clock>().UtcNow() - *watchedAt).TotalDays());
-        AdInterface::Instance().ShowVideo(type, this, std::move(meta));
+        const auto [rewardId, amount] = _offer->FirstContentId() ? *_offer->Product->Contents.begin() : std::pair(0, 0);
+        ShowVideoFor(*this, GetVideoTypeOfOffer(_offer->Category, _offer->Slot), rewardId, amount);
     }
 
     std::optional<Request> CreateBackendRequest() override {
@@ -63,7 +53,7 @@ private:
         _updates = Store::OnOfferUpdate.Subscribe([this](const Store::Offer& offer) {
             if (_offer && *offer == *_offer) UpdateButton();
         });
-        FindOffer();
+        _newOffers = AnswerEvents::OnOffersReplaced.Subscribe<&DailyOfferButton::UpdateButton>(this);
         UpdateButton();
     }
 
@@ -79,6 +69,7 @@ private:
     }
 
     void UpdateButton() {
+        FindOffer();  // a login replaces all offers too
         _button->SetIsInteractable(IsAvailable());
         Utils::Extensions::SafeSetActive(_shine, IsAvailable());
         Utils::Extensions::SafeSetActive(_adStatus, IsOnOffer());
@@ -112,7 +103,7 @@ private:
     Ref<SceneObject> _floatingTextParent;  // none: its own object
 
     Store::Offer _offer;
-    Subscription _purchases, _updates;
+    Subscription _purchases, _updates, _newOffers;
 };
 
 const ObjectType<DailyOfferButton> DailyOfferButton::Type{

@@ -197,8 +197,9 @@ void AvatarItem::Buy(int productId) const {
         return Inventory::TriggerInsufficientFunds(product->Currency, product->Price);
     }
     SocialServer& server = SocialServer::Instance();
-    if (!server.Authenticated || server.HasPendingRequestWhere<PurchaseItemRequest>([](auto&) { return true; })) return;
-    server.QueueRequest(PurchaseItemRequest{productId});
+    const Request request = PurchaseItemRequest{productId};
+    const bool isBuying = server.HasPendingRequestWhere<PurchaseItemRequest>([](auto&) { return true; });
+    if (server.Authenticated && !isBuying && !server.IsOnItsWay(request)) server.QueueRequest(request);
 }
 
 void AvatarItem::OpenAnimalUpgradeScene() { OpenScreen(AnimalDetailsArguments{.AnimalInFocus = _animalId}); }

@@ -26,7 +26,7 @@ public:
     // A pack was bought, the reward screen has shown it, and the top-off is gone.
     static inline Event<> OnCurrencyTopOffPurchaseCompleted;
 
-    static void OnInsufficientFunds(int currency, int price);  // the whole price; the game's start connects it
+    static void OnInsufficientFunds(int currency, int price);  // the whole price
     // The cheapest that holds enough, or else the dearest; null for a currency without packs.
     static const Product* TryGetTopOffCurrencyProduct(int currencyType, int requiredAmount);
     static bool IsTopOffActive();
@@ -35,6 +35,7 @@ public:
     void OnClick();
     void Hide();
     void ForceHide();
+    void OnClosed();  // its window is out of sight
 
 private:
     void Show(const Product& pack, int currency, int missing);
@@ -49,7 +50,11 @@ private:
 
     int _productId = 0;
     bool _active = false;  // its button works
+    bool _isCompleted = false;
     PurchaseGuard _purchase;
 };
+
+// For the game's start: while this lasts, a lack of funds brings the top-off up.
+[[nodiscard]] Subscription ConnectTopOffToModel();
 
 }  // namespace Vantrell::Game

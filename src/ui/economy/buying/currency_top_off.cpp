@@ -1,0 +1,140 @@
+#include "ui/economy/buying/currency_top_off.h"
+
+#include <climits>
+
+#include "app/screens/base_scene.h"
+#include "app/screens/scene_manager.h"
+#include "model/items/inventory.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+#include "platform/frame/world_state.h"
+#include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/common/popups/popup_window.h"
+#include "ui/economy/buying/cost_currency.h"
+#include "ui/economy/shop/item_element.h"
+#include "ui/economy/shop/shop.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+Ref<CurrencyTopOff>& TheTopOff() { return InWorld<Ref<CurrencyTopOff>>(); }
+
+// Prompts, messages and the reward screen come and go over the screen on which the player buys.
+BaseScene* FindScreenInFront() {
+    BaseScene* front = nullptr;
+    for (BaseScene* screen : BaseScene::Scenes()) {
+        if (!screen->IsVisible() || screen->DrawOrderPriority() >= DrawPriority::OnboardingPrompt) continue;
+        if (screen->GetScene() == Scene::ItemReward) continue;
+        if (!front || screen->GetCanvasSortingOrder() >= front->GetCanvasSortingOrder()) front = screen;
+    }
+    return front;
+}
+
+}  // namespace
+
+const ObjectType<CurrencyTopOff> CurrencyTopOff::Type{
+    "CurrencyTopOff",
+    Required<&CurrencyTopOff::_window>(),
+    Required<&CurrencyTopOff::_itemElement>(),
+    Required<&CurrencyTopOff::_shortfall>(),
+    Required<&CurrencyTopOff::_advice>(),
+    Required<&CurrencyTopOff::_button>(),
+    Required<&CurrencyTopOff::_price>(),
+    Operation<&CurrencyTopOff::OnClick>(),
+    Operation<&CurrencyTopOff::Hide>(),
+    Operation<&CurrencyTopOff::OnClosed>(),
+};
+
+const Product* CurrencyTopOff::TryGetTopOffCurrencyProduct(int currencyType, int requiredAmount) {
+    const auto packs = StoreConfiguration::GetCurrencyPacks(currencyType, 0, INT_MAX);
+    for (const Product* pack : packs) {
+        if (pack->Contents.at(currencyType) >= requiredAmount) return pack;
+    }
+    return packs.empty() ? nullptr : packs.back();
+}
+
+// Coming and going
+
+Subscription ConnectTopOffToModel() {
+    return Inventory::OnInsufficientFunds.Subscribe(&CurrencyTopOff::OnInsufficientFunds);
+}
+
+void CurrencyTopOff::OnInsufficientFunds(int currency, int price) {
+    const int missing = price - Storage::Inventory->GetItemCount(currency);
+    const Product* pack = missing > 0 ? TryGetTopOffCurrencyProduct(currency, missing) : nullptr;
+    BaseScene* screen = FindScreenInFront();
+    if (!pack || !screen) return;
+
+    Ref<CurrencyTopOff>& topOff = TheTopOff();
+    if (topOff && !topOff->GetObject()->IsInside(screen->GetObject())) topOff->ForceHide();
+    if (!topOff) topOff = FindTemplate("Buying/TopOff")->Clone(screen->GetObject())->GetComponent<CurrencyTopOff>();
+    if (!topOff->_purchase.IsPending()) topOff->Show(*pack, currency, missing);
+}
+
+void CurrencyTopOff::Show(const Product& pack, int currency, int missing) {
+    StopAllRoutines();
+    _productId = pack.ProductId;
+    _active = true;
+    _isCompleted = false;
+    _window->GetObject()->SetActive(false);  // so that it pops in for each new pack
+    _window->Open();
+    _itemElement->Refresh();
+    _itemElement->SetProduct(pack);
+    _shortfall->SetParameters({{"AMOUNT", std::to_string(missing)}, {"CURRENCY", Format("PRODUCTS/{0}", currency)}});
+    ShowPrice();
+}
+
+void CurrencyTopOff::ShowPrice() {
+    const Product& pack = *StoreConfiguration::GetProduct(_productId);
+    const bool canAfford = CanAfford(pack.Currency, pack.Price);
+    _price->SetCost(pack.Price, canAfford, pack.Currency);
+    _advice->SetTerm(canAfford ? "SHOP/TOP_OFF_OFFER" : "SHOP/TOP_OFF_EARN");
+    _button->SetIsInteractable(!_purchase.IsPending());
+}
+
+bool CurrencyTopOff::IsTopOffActive() { return TheTopOff() != nullptr; }
+
+void CurrencyTopOff::Hide() {
+    if (_purchase.IsPending()) return;
+    _active = false;
+    _window->Close();
+}
+
+void CurrencyTopOff::ForceHide() {
+    TheTopOff() = nullptr;
+    GetObject()->SetActive(false);
+    GetObject()->Destroy();
+}
+
+void CurrencyTopOff::ForceHideAll() {
+    if (TheTopOff()) TheTopOff()->ForceHide();
+}
+
+// Buying the pack
+
+void CurrencyTopOff::OnClick() {
+    const Product* pack = StoreConfiguration::GetProduct(_productId);
+    if (!_active || _purchase.IsPending() || !EnsureFunds(pack->Currency, pack->Price)) return;
+    Shop::PurchaseNormalProduct(_productId, _purchase, [this](PurchaseOutcome outcome) {
+        if (outcome == PurchaseOutcome::Bought) return void(StartRoutine(PlayPurchaseSuccessful()));
+        ShowPrice();
+    });
+    ShowPrice();
+}
+
+Routine CurrencyTopOff::PlayPurchaseSuccessful() {
+    _active = false;
+    _isCompleted = true;
+    co_await Until([] { return !SceneManager::IsSceneLoaded(Scene::ItemReward); });
+    _window->Close();
+}
+
+void CurrencyTopOff::OnClosed() {
+    ForceHide();
+    if (_isCompleted) OnCurrencyTopOffPurchaseCompleted.Raise();
+}
+
+}  // namespace Vantrell::Game
