@@ -6,6 +6,7 @@
 #include "ui/account/start/loading.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/buying/currency_top_off.h"
 #include "ui/economy/rewards/item_reward.h"
 #include "ui/match/modes/game_modes.h"
 #include "ui/menu/main_menu.h"
@@ -20,6 +21,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectWidgetsToModel(hooks);
     _rankingResets = AnswerEvents::OnRankingReset.Subscribe([](const auto& reset) { RankingReset::Load(reset); });
     _rewards = ConnectRewardsToAnswers();
+    _topOffs = ConnectTopOffToModel();
     ConnectMenuToModel(hooks);
     ConnectMatchToModel(hooks);
 }

@@ -18,6 +18,7 @@ private:
     HouseVideos _videos;
     Subscription _rankingResets;
     std::vector<Subscription> _rewards;
+    Subscription _topOffs;
 };
 
 }  // namespace Vantrell::Game
