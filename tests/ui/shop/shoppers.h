@@ -41,7 +41,7 @@ inline std::vector<StoreOffer> UsualOffers() {
             look("accessories-4", 6004),
             look("skins-1", 2002),
             look("skins-2", 2008),
-            look("animals-1", 1002)};
+            OfferOf("animals-1", {{1002, 1}}, {{Items::Coins, 3000}})};
 }
 
 inline void Stock(const std::vector<StoreOffer>& offers) {

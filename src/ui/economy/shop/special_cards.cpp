@@ -64,6 +64,7 @@ public:
     void SetDescriptionView() { ShowFace(false); }
 
     void ToggleView() {
+        using namespace Utils::Extensions;
         if (IsAnyPlaying(*_sequencerManager)) return;
         if (auto* turn = TryGetSequencerWithTag(*_sequencerManager, _isItemView ? "ToDescription" : "ToItem"))
             turn->Play();
