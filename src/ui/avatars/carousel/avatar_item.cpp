@@ -62,6 +62,7 @@ const ObjectType<AvatarItem> AvatarItem::Type{
     Operation<&AvatarItem::OnClickBuyAnimalWithCoins>(),
     Operation<&AvatarItem::OnClickBuyAnimalWithGems>(),
     Operation<&AvatarItem::OpenAnimalUpgradeScene>(),
+    Operation<&AvatarItem::OnClickAnimal>(),
 };
 
 void AvatarItem::OnEnable() {
@@ -119,13 +120,14 @@ void AvatarItem::ShowOwnership() const {
         Storage::Account->HasUnlockedFreeAnimalRotation && Storage::Events->IsAnimalIdOnTryout(_animalId);
     const int level = Storage::Animals->GetLevel(_animalId);
     _uiAnimal->GetAvatarRenderHelper().SetColor(isOwned || isOnTryout ? Color::White : Color{0.3f, 0.3f, 0.3f, 1});
-    ShowIfThere(_statsContainer, isOwned || isOnTryout || Storage::Animals->HasProgression(_animalId));
+    const bool showsStats = isOwned || isOnTryout || Storage::Animals->HasProgression(_animalId);
+    ShowIfThere(_statsContainer, showsStats);
     ShowIfThere(_tryForFree, !isOwned && isOnTryout);
     ShowIfThere(_canLevelUp, isOwned && Storage::Animals->CanLevelUpAnimal(_animalId, level));
     ShowIfThere(_upgradeInfo, IsUpgradeAvailable());
     ShowIfThere(_upgradeGlow, IsUpgradeAvailable());
     ShowIfThere(_lockedInfo, !isOwned && Config::Awards().Referral.IsFriendReferralReward(_animalId));
-    ShowIfThere(_offers, IsPurchasableAnimal(_animalId));
+    ShowIfThere(_offers, !showsStats && IsPurchasableAnimal(_animalId));  // the two share a place
     for (const auto& [label, productId] : {std::pair(_coinPrice, ItemKinds::GetAnimalBuyWithCoinsId(_animalId)),
                                            std::pair(_gemPrice, ItemKinds::GetAnimalBuyWithGemsId(_animalId))}) {
         const Product* product = StoreConfiguration::GetProduct(productId);

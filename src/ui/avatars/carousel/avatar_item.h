@@ -31,6 +31,7 @@ public:
     void OnClickBuyAnimalWithCoins();
     void OnClickBuyAnimalWithGems();
     void OpenAnimalUpgradeScene();
+    void OnClickAnimal() { _isInFocus ? OpenAnimalUpgradeScene() : ScrollTo(); }
 
 private:
     void OnEnable() override;

@@ -87,7 +87,9 @@ void AvatarScrollView::UpdateViewsHolder(RowView& view) {
 
 void AvatarScrollView::ScrollToSelectedAnimal() {
     AnimalInFocus() = Storage::Animals->AnimalId();
-    const auto row = std::ranges::find(_data, AnimalInFocus(), [](const AvatarModel& model) { return model.State.id; });
+    // Of its two rows the one nearer the middle, which has neighbours on both sides.
+    const auto row = std::ranges::find(_data.begin() + _data.GetCount() / 4, _data.end(), AnimalInFocus(),
+                                       [](const AvatarModel& model) { return model.State.id; });
     if (row != _data.end()) ScrollTo(static_cast<int>(row - _data.begin()), 0.5f, 0.5f);
 }
 
@@ -119,7 +121,13 @@ void AvatarScrollView::SelectAnimalInFocus() {
 
 void AvatarScrollView::AttachOnboardingPrompter(SceneObject& row, int animalId) const {
     for (const auto& [step, prompter] : _onboardingPrompters) {
-        if (prompter && IsPromptAbout(step, animalId)) prompter->SetParent(&row, KeepPlace::InParent);
+        if (!prompter) continue;
+        if (IsPromptAbout(step, animalId)) {
+            prompter->SetParent(&row, KeepPlace::InParent);
+            prompter->SetActive(true);
+        } else if (prompter->GetParent() == &row) {
+            prompter->SetActive(false);  // the row has gone to another animal
+        }
     }
 }
 

@@ -27,11 +27,12 @@ int WearerOf(int productId) {
 }  // namespace
 
 bool OwnsLook(int itemId) {
-    return itemId < 1 || Storage::Inventory->HasItem(itemId) || StoreConfiguration::IsProductPreowned(itemId);
+    return itemId < 1 || ItemKinds::IsAnimal(itemId) || Storage::Inventory->HasItem(itemId) ||
+           StoreConfiguration::IsProductPreowned(itemId);
 }
 
 void ReplaceNotOwnedAccessoriesWithStart(Qelm::AnimalState& currentState, const Qelm::AnimalState& startState) {
-    if (!OwnsLook(currentState.id)) currentState.id = startState.id;
+    if (!Storage::Inventory->HasItem(currentState.id)) currentState.id = startState.id;
     for (int place = 0; place < Qelm::OutfitIndex::OutfitIndexCount; ++place) {
         if (!OwnsLook(currentState.GetOutfitItem(place)))
             currentState.SetOutfitItem(place, startState.GetOutfitItem(place));

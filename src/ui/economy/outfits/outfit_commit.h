@@ -11,7 +11,7 @@ enum class OutfitRequest {
     WithPowerups,  // SetOutfitRequest, which also carries the powerup selection and the swappable powerup
 };
 
-// Owned, pre-owned, or nothing at all (an id below 1).
+// Owned, pre-owned, nothing at all (an id below 1), or an animal's own fur, which comes with it also on loan.
 bool OwnsLook(int itemId);
 
 // What was only tried on gives way to what the animal wore before.

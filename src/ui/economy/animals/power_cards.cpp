@@ -1,0 +1,138 @@
+// For scene files: the shown animal's ability and passive. Two cards (Animals/AbilityCard, Animals/PassiveCard), and
+// both in brief for the details screen.
+#include "foundation/log.h"
+#include "model/config/config.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/storage.h"
+#include "platform/canvas/image.h"
+#include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
+#include "platform/toolbox/safe_setters.h"
+#include "simulation/config/avatar_config.h"
+#include "simulation/config/qelm_config.h"
+#include "ui/common/popups/popup_factory.h"
+#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/animals/shown_animal.h"
+
+namespace Vantrell::Game {
+namespace {
+
+Qelm::ArsenalConfig GetShownArsenal() {
+    const Qelm::AvatarConfig* avatar = Config::QelmConfig().TryGetAvatarConfig(GetShownAnimal().id);
+    return avatar ? avatar->ArsenalConfig : Qelm::ArsenalConfig();
+}
+
+void ShowPower(int powerupId, const Ref<Image>& icon, LocalizedText* name, LocalizedText* description = nullptr) {
+    Utils::Extensions::SetSpriteSafe(icon, QelmSpriteMapper::Instance().GetPowerupIcon(powerupId));
+    if (name) name->SetTerm(Format("PRODUCTS/{0}", powerupId));
+    if (description) description->SetTerm(Format("PRODUCTS/{0}_DESC", powerupId));
+}
+
+}  // namespace
+
+// What the two cards share. A tap explains the power, or says why it is locked.
+class PowerElement : public Component {
+public:
+    static const ObjectType<PowerElement> Type;
+
+    void ShowTooltip() { ShowBubble(Format("PRODUCTS/{0}_DESC", _powerupId)); }
+
+protected:
+    virtual int GetPowerupId() const = 0;
+    virtual bool IsUnlocked() const = 0;
+
+    void OnEnable() override {
+        _powerupId = GetPowerupId();
+        if (!Config::QelmConfig().TryGetPowerup(_powerupId)) return;
+        ShowPower(_powerupId, _icon, _name, _description);
+        Utils::Extensions::SafeSetActive(_unlockedContainer, IsUnlocked());
+        Utils::Extensions::SafeSetActive(_lockedContainer, !IsUnlocked());
+    }
+
+    void ShowBubble(const std::string& descriptionTerm, const TermParameters& parameters = {}) {
+        PopupBubble* bubble = PopupFactory::CreateFor(
+            *GetObject(), {.Title = Format("PRODUCTS/{0}", _powerupId), .Description = descriptionTerm});
+        if (bubble) bubble->SetDescriptionParams(parameters).ShowAt(GetObject());
+    }
+
+    int _powerupId = 0;
+
+private:
+    Ref<SceneObject> _lockedContainer, _unlockedContainer;
+    Ref<Image> _icon;
+    Ref<LocalizedText> _name, _description;
+};
+
+const ObjectType<PowerElement> PowerElement::Type{
+    "PowerElement",
+    Field<&PowerElement::_lockedContainer>(),
+    Field<&PowerElement::_unlockedContainer>(),
+    Field<&PowerElement::_icon>(),
+    Field<&PowerElement::_name>(),
+    Field<&PowerElement::_description>(),
+    Operation<&PowerElement::ShowTooltip>(),
+};
+
+class AbilityElement final : public PowerElement {
+public:
+    static const ObjectType<AbilityElement> Type;
+
+    void ShowLockedTooltip() { ShowBubble("CUSTOMIZE/UNLOCKED_IN_RUNNERS_ROAD"); }
+
+private:
+    int GetPowerupId() const override { return GetShownArsenal().Ability; }
+    bool IsUnlocked() const override {
+        return Storage::Animals->CheckViewedAnimalAbilityAvailable(GetShownAnimal().id);
+    }
+};
+
+const ObjectType<AbilityElement> AbilityElement::Type{"AbilityElement", PowerElement::Type,
+                                                      Operation<&AbilityElement::ShowLockedTooltip>()};
+
+class PassiveElement final : public PowerElement {
+public:
+    static const ObjectType<PassiveElement> Type;
+    static constexpr int RequiredLevel = 1;
+
+    void ShowLockedTooltip() { ShowBubble("CUSTOMIZE/UNLOCKED_AT_LEVEL", {{"LEVEL", std::to_string(RequiredLevel)}}); }
+
+private:
+    int GetPowerupId() const override { return GetShownArsenal().Passive; }
+    bool IsUnlocked() const override { return GetShownAnimal().level >= RequiredLevel; }
+
+    void OnEnable() override {
+        PowerElement::OnEnable();
+        Inventory& inventory = *Storage::Inventory;
+        if (inventory.ItemNotificationExists(_powerupId)) inventory.RemoveItemNotification(_powerupId, /*save=*/true);
+    }
+};
+
+const ObjectType<PassiveElement> PassiveElement::Type{"PassiveElement", PowerElement::Type,
+                                                      Operation<&PassiveElement::ShowLockedTooltip>()};
+
+class AnimalUpgradePowerInfo final : public Component {
+public:
+    static const ObjectType<AnimalUpgradePowerInfo> Type;
+
+private:
+    void OnStart() override {
+        const auto [ability, passive] = GetShownArsenal();
+        if (Config::QelmConfig().TryGetPowerup(ability)) ShowPower(ability, _abilityIcon, _abilityName);
+        if (passive != 0) return ShowPower(passive, _passiveIcon, _passiveName);
+        Core::Log::Loggers::Engine.Info("Remember to sett passive on chosen animal");
+    }
+
+    Ref<Image> _passiveIcon, _abilityIcon;
+    Ref<LocalizedText> _passiveName, _abilityName;
+};
+
+const ObjectType<AnimalUpgradePowerInfo> AnimalUpgradePowerInfo::Type{
+    "AnimalUpgradePowerInfo",
+    Field<&AnimalUpgradePowerInfo::_passiveIcon>(),
+    Field<&AnimalUpgradePowerInfo::_abilityIcon>(),
+    Field<&AnimalUpgradePowerInfo::_passiveName>(),
+    Field<&AnimalUpgradePowerInfo::_abilityName>(),
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,38 @@
+// The screen that dresses one animal. It works on a copy, so that anything can be tried on; when it closes, what the
+// player owns of that is saved and sent.
+#pragma once
+
+#include "app/screens/open_screen.h"
+#include "ui/economy/animals/shown_animal.h"
+
+namespace Vantrell {
+class LocalizedText;
+}
+
+namespace Vantrell::Game {
+
+struct OutfitArguments {
+    static constexpr Scene Screen = Scene::AnimalDetails_Outfit;
+    int AnimalId = 0;  // none: the selected one
+};
+
+class AnimalUpgradeOutfit final : public AnimalEditor {
+public:
+    static const ObjectType<AnimalUpgradeOutfit> Type;
+
+    static bool Load(int animalId) { return OpenScreen(OutfitArguments{animalId}); }
+
+    Scene GetScene() const override { return Scene::AnimalDetails_Outfit; }
+    Qelm::AnimalState& GetAnimalState() override { return _newOutfit; }
+
+private:
+    void OnCreate() override;
+    void OnDisable() override { SendOutfit(); }
+    void SendOutfit();
+
+    Ref<LocalizedText> _titleParams;
+
+    Qelm::AnimalState _newOutfit;
+};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,81 @@
+#include "support/screens/previews.h"
+#include "ui/animals/keepers.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+void OpenCarousel(TestGame& game) {
+    SceneManager::Load(Scene::Animals);
+    Settle(game);
+}
+
+// After the first races: the fox has the experience for level 2.
+void SignInLearner(TestGame& game) {
+    SignInRegular(game);
+    Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::LevelUpToLvl2, false);
+    GiveExperience(Fox, 31);
+}
+
+// What a keeper sees of an animal after these taps.
+template <class... Paths>
+auto Visit(int animalId, Paths... taps) {
+    return [=](TestGame& game) {
+        SignInKeeper(game);
+        OpenDetails(game, animalId, {taps...});
+    };
+}
+
+const Previews animalsPreviews{
+    {"Carousel/NewPlayer",
+     [](TestGame& game) {
+         SignInLearner(game);
+         OpenCarousel(game);
+     }},
+    {"Carousel/Collector",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         Adopt(Rabbit);
+         LendAnimal(1005);
+         Storage::Inventory->AddItem(1004, 1, true);
+         Storage::Animals->AddAnimal(1004);
+         Storage::Animals->SetAnimal(Bear);
+         OpenCarousel(game);
+     }},
+    {"Details/Prompt",
+     [](TestGame& game) {
+         SignInLearner(game);
+         OpenDetails(game, Fox);
+     }},
+    {"Details/Typical", Visit(Fox)},
+    {"Details/ForSale", Visit(Cheetah)},
+    {"Details/ByAFriend", Visit(Chameleon)},
+    {"Details/OnLoan",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         LendAnimal(Penguin);
+         OpenDetails(game, Penguin);
+     }},
+    {"Details/FullyGrown",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         Qelm::AnimalState& hippo = Adopt(1008, 10);
+         hippo.rank = GameConfiguration::GetRankFromTrophies(hippo.trophies = 12345);
+         hippo.outfit = {2017, 3008, 4000, 0, 6001, 0, 0};
+         OpenDetails(game, hippo.id);
+     }},
+    {"Details/LevelUp", Visit(Bear, "Owned/LevelUp")},
+    {"Details/Numbers", Visit(Bear, "About/Numbers")},
+    {"Details/Ranks", Visit(Bear, "Trophies")},
+    {"Outfit/Hats", Visit(Bear, "Details/Wardrobe")},
+    {"Outfit/LockedSkin",
+     [](TestGame& game) {
+         Visit(Fox, "Details/Wardrobe", "Tabs/Skin")(game);
+         TapThrough(game, {"Grid/2001"});
+     }},
+    {"Outfit/Podium", Visit(Bear, "Details/Wardrobe", "Tabs/PodiumEffect", "Grid/34001")},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game
