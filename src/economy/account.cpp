@@ -102,7 +102,6 @@ LevelUpAnimalResponse Account::LevelUp(int animalId, int targetLevel, int curren
     Pay(change.Costs);
     animal.level = targetLevel;
     if (const auto* reward = StoreConfiguration::TryGetRewardAtLevel(animalId, targetLevel)) change.Rewards = *reward;
-    Grant(change.Rewards);
     return change;
 }
 

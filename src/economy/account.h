@@ -80,8 +80,8 @@ struct Account {
     void Pay(const ItemCounts& costs);
     void AddAnimalState(int animalId);
 
-    LevelUpAnimalResponse LevelUp(int animalId, int targetLevel, int currency);
-    void SetTrophies(Qelm::AnimalState& animal, int trophies);  // leaves the rank alone
+    LevelUpAnimalResponse LevelUp(int animalId, int targetLevel, int currency);  // its rewards are still to be received
+    void SetTrophies(Qelm::AnimalState& animal, int trophies);                   // leaves the rank alone
 
     std::string Id;
     int Level = 1;

@@ -38,10 +38,10 @@ bool IsOwnedAlready(const Account& account, const Product& item) {
 }
 
 // The client takes the level from the product, so that is among the rewards.
-Haul BuyLevel(Account& account, const Product& upgrade) {
-    Haul haul{{{upgrade.ProductId, 1}}};
+Haul BuyLevel(Account& account, const Product& upgrade, const Rules& rules) {
     const auto change = account.LevelUp(upgrade.AnimalId, upgrade.TargetLevel, Items::Coins);
-    for (const auto& [id, count] : change.Rewards) haul.Rewards[id] = count;
+    Haul haul = Receive(account, change.Rewards, rules);
+    haul.Rewards[upgrade.ProductId] = 1;
     return haul;
 }
 
@@ -110,7 +110,7 @@ Haul Buy(Account& account, int productId, int amount, const Rules& rules) {
     const Product* product = StoreConfiguration::GetProduct(productId);
     Require(product && product->Purchasable && !product->Hidden, Codes::PurchaseItemNotUnlocked);
     Require(amount >= 1 && amount <= (product->Consumable ? mostAtOnce : 1), Codes::InvalidMessage);
-    if (product->Kind == ProductKind::AnimalUpgrade) return BuyLevel(account, *product);
+    if (product->Kind == ProductKind::AnimalUpgrade) return BuyLevel(account, *product, rules);
 
     const bool isWrapping = !product->Contents.empty() && product->Kind != ProductKind::LootChest;
     const ItemCounts goods = Times(isWrapping ? product->Contents : ItemCounts{{productId, 1}}, amount);

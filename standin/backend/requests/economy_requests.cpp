@@ -33,7 +33,9 @@ void AddShopRoutes(Routes& routes) {
         return Economy::DescribeChest(request.LootChestProductId, call.Rules());
     });
     routes.Add(+[](Call& call, const LevelUpAnimalRequest& request) {
-        return call.Me().LevelUp(request.AnimalId, request.TargetLevel, request.CurrencyType);
+        LevelUpAnimalResponse change = call.Me().LevelUp(request.AnimalId, request.TargetLevel, request.CurrencyType);
+        change.Rewards = Economy::Receive(call.Me(), change.Rewards, call.Rules()).Rewards;
+        return change;
     });
     routes.Add(+[](Call& call, const GetCurrencyAmountRequest& request) {
         const bool ofTickets = request.CurrencyId == Economy::ElitesTickets;

@@ -4,6 +4,7 @@
 #include "model/items/animals.h"
 #include "model/storage.h"
 #include "support/screens/previews.h"
+#include "ui/animals/keepers.h"
 #include "ui/avatars/carousel/avatar_scroll_view.h"
 
 namespace Vantrell::Game {
@@ -48,10 +49,30 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_EQ(Storage::Animals->AnimalId(), 1003);
 
     EXPECT_EQ(swipe(-1), 1001);
-    EXPECT_EQ(carousel.FindView(1)->Root->FindByName("Plate")->GetTransform().GetSize().X, 460);
+    EXPECT_EQ(carousel.FindView(13)->Root->FindByName("Plate")->GetTransform().GetSize().X, 460);
     game.Tap("Select");
     EXPECT_EQ(Storage::Animals->AnimalId(), 1001);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
+}
+
+TEST(Carousel, TellsOfTheChoiceOnceWhenItClosesAndOnlyOfANewOne) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    LendAnimal(Penguin);
+    server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy")});
+    const auto choose = [&](std::initializer_list<int> animalIds) {
+        SceneManager::Load(Scene::Animals);
+        Settle(game);
+        for (const int id : animalIds) Storage::Animals->SetAnimal(id);
+        game.Press(Key::Escape);
+        Settle(game);
+        return server.Sent<SelectAnimalRequest>().size();
+    };
+    EXPECT_EQ(choose({Bear, Fox}), 0u);
+    EXPECT_EQ(choose({Penguin, Bear}), 1u);
+    EXPECT_EQ(server.Last<SelectAnimalRequest>().AnimalId, Bear);
+    EXPECT_EQ(PartyModule::TryGetParty()->GetPlayer(FakeServers::PlayerId)->animalstate().id(), Bear);
+    EXPECT_TRUE(Storage::Animals->HasSeenAnimalTryoutSelections(*Storage::Events->IsAnimalIdOnTryout(Penguin)));
 }
 
 }  // namespace Vantrell::Game

@@ -3,6 +3,8 @@
 
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
+#include "model/messages/animals.h"
+#include "model/messages/purchases.h"
 #include "model/season/events.h"
 #include "ui/economy/animals/details_screen.h"
 #include "ui/menu/menu_players.h"
@@ -49,7 +51,7 @@ inline FakeServers& SignInKeeper(TestGame& game) {
     return server;
 }
 
-inline void Settle(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(0.6)); }
+inline void Settle(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(1)); }
 
 inline void TapThrough(TestGame& game, std::initializer_list<std::string_view> paths) {
     for (const std::string_view path : paths) {

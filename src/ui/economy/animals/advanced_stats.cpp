@@ -7,7 +7,6 @@
 #include "model/display/upgrade_attribute_texts.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
-#include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "model/tables/animal_stats.h"
@@ -20,6 +19,7 @@
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/upgrade_button.h"
+#include "ui/economy/rewards/item_reward.h"
 
 namespace Vantrell::Game {
 
@@ -197,18 +197,23 @@ void AdvancedStatsPopup::Upgrade() {
 }
 
 void AdvancedStatsPopup::SuccessCallback(const Request* request, const Response& response) {
-    if (!response.As<PurchaseItemResponse>() || _isUpgraded) return;
+    const auto* answer = response.As<PurchaseItemResponse>();
+    if (!answer || _isUpgraded) return;
     const auto* purchase = request ? request->As<PurchaseItemRequest>() : nullptr;
     _isUpgraded = purchase && ItemKinds::IsAnimalUpgrade(purchase->ProductId);
     if (!_isUpgraded) return Refresh();
     _onUpgraded.Raise();
-    StartRoutine(CloseAfterUpgrade());
+    UnpackOperation gift{.Rewards = answer->RewardMap};
+    gift.Rewards.erase(purchase->ProductId);
+    if (!answer->UnpackOperations.empty()) gift.UnpackedProductId = answer->UnpackOperations.front().UnpackedProductId;
+    StartRoutine(CloseAfterUpgrade(std::move(gift)));
 }
 
-Routine AdvancedStatsPopup::CloseAfterUpgrade() {
+Routine AdvancedStatsPopup::CloseAfterUpgrade(UnpackOperation gift) {
     co_await Seconds(_closeSceneTimeInSecondsAfterUpgradeButtonPress);
     if (_animalUpgradeSuccessEvent) _animalUpgradeSuccessEvent->Raise();
     SceneManager::Unload(Scene::AnimalDetails_Info);
+    if (!gift.Rewards.empty()) ItemReward::Load({gift}, /*showSummary=*/gift.Rewards.size() > 1);
 }
 
 }  // namespace Vantrell::Game

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/screens/open_screen.h"
+#include "model/messages/purchases.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/authored_event.h"
 #include "platform/toolbox/vant_event.h"
@@ -52,7 +53,7 @@ private:
     void ShowSpeed(const Qelm::AvatarConfig& avatar);
     void ShowAcceleration(const Qelm::AvatarConfig& avatar);
     void InitUpgradeButton();
-    Routine CloseAfterUpgrade();
+    Routine CloseAfterUpgrade(UnpackOperation gift);
 
     Ref<AdvancedStatAttribute> _speedAttribute, _accelerationAttribute;
     Ref<AdvancedStatPanel> _passivePanel, _abilityPanel;

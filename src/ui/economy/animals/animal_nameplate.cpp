@@ -49,6 +49,7 @@ private:
         const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
         _rarityText->SetTerm(std::string(Product::GetLocalizedRarityTerm(animal->Rarity)));
         _rarityText->SetMaterial(sprites.GetRarityFontMaterial(animal->Rarity));
+        _rarityPlate->SetColor(sprites.GetRarityColor(animal->Rarity));
         _rarityBannerImage->SetSprite(sprites.GetRarityRewardBackground(animal->Rarity));
     }
 
@@ -65,6 +66,7 @@ private:
 
     Ref<LocalizedText> _animalName, _flavourTextLocalize, _rarityText;
     Ref<Image> _animalIcon, _rarityBannerImage;
+    Ref<Graphic> _rarityPlate;
     Ref<PlayerLevel> _level;  // the number, and the arrow that a new level is due
     Ref<LagProgressBar> _levelBar;
     Ref<PlayerTrophyBar> _trophyBar;
@@ -81,6 +83,7 @@ const ObjectType<AnimalNameplate> AnimalNameplate::Type{
     Required<&AnimalNameplate::_rarityText>(),
     Field<&AnimalNameplate::_animalIcon>(),
     Required<&AnimalNameplate::_rarityBannerImage>(),
+    Required<&AnimalNameplate::_rarityPlate>(),
     Required<&AnimalNameplate::_level>(),
     Required<&AnimalNameplate::_levelBar>(),
     Required<&AnimalNameplate::_trophyBar>(),

@@ -141,7 +141,11 @@ void AnimalUpgrade::OpenOutfitPopup() {
     if (AnimalStanding::Of(AnimalInFocus()).CanBeDressed) AnimalUpgradeOutfit::Load(AnimalInFocus());
 }
 
-void AnimalUpgrade::OpenAdvancedStatsPopup() { AdvancedStatsPopup::Load(AnimalInFocus(), false); }
+// No server sells a level of an animal that the player doesn't own.
+void AnimalUpgrade::OpenAdvancedStatsPopup() {
+    AdvancedStatsPopup::Load(AnimalInFocus(), !Storage::Inventory->HasItem(AnimalInFocus()));
+}
+
 void AnimalUpgrade::OpenAdvancedStatsPopup_NoUpgrade() { AdvancedStatsPopup::Load(AnimalInFocus(), true); }
 
 void AnimalUpgrade::SelectAnimalButtonPress() {

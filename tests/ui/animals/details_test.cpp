@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include "model/messages/error_codes.h"
+#include "support/log_capture.h"
+#include "ui/animals/keepers.h"
+#include "ui/common/bars/lag_progress_bar.h"
+#include "ui/common/button/qelm_button.h"
+
+namespace Vantrell::Game {
+namespace {
+
+using testing::HasSubstr;
+
+bool IsShownInDetails(TestGame& game, const std::string& path) { return game.Find("Details/" + path)->IsActive(); }
+
+TEST(AnimalDetails, ShowsWhatFitsHowThePlayerStandsToTheAnimal) {
+    const struct {
+        const char* what;
+        int animalId;
+        void (*prepare)();
+        std::set<std::string> shown;
+    } cases[] = {
+        {"owned", Fox, [] {}, {"Select", "Wardrobe", "Growth/Big", "Owned/LevelUp", "Trophies"}},
+        {"ready for a level",
+         Bear,
+         [] {},
+         {"Select", "Wardrobe", "Growth/Big", "Owned/LevelUp", "Owned/Ready", "Trophies"}},
+        {"fully grown", Rabbit, [] { Adopt(Rabbit, 10); }, {"Select", "Wardrobe", "Growth/Small", "Trophies"}},
+        {"for sale", Cheetah, [] {}, {"ForSale/Buy"}},
+        {"by a friend", Chameleon, [] {}, {"ForSale/Invite"}},
+        {"trained before it is bought",
+         1004,
+         [] { GiveExperience(1004, 99); },
+         {"ForSale/Buy", "Growth/Small", "Trophies"}},
+        {"on loan",
+         Penguin,
+         [] { LendAnimal(Penguin); },
+         {"ForSale/Buy", "Select", "Wardrobe", "Growth/Small", "Loan", "Trophies"}},
+        {"on loan to others",
+         Penguin,
+         [] { Storage::Account->HasUnlockedFreeAnimalRotation = false; },
+         {"ForSale/Buy"}},
+    };
+    TestGame game;
+    SignInKeeper(game);
+    for (const auto& [what, animalId, prepare, expected] : cases) {
+        prepare();
+        AnimalUpgrade::Load(animalId);
+        game.RunFrames(2);
+        std::set<std::string> shown;
+        for (const char* part : {"Select", "Wardrobe", "Trophies", "Loan", "Growth/Big", "Growth/Small",
+                                 "Owned/LevelUp", "Owned/Ready", "ForSale/Buy", "ForSale/Invite"}) {
+            if (IsShownInDetails(game, part)) shown.insert(part);
+        }
+        EXPECT_EQ(shown, expected) << what;
+        SceneManager::Unload(Scene::AnimalDetails);
+        game.RunFrames(1);
+    }
+}
+
+TEST(AnimalDetails, ABoughtAnimalCanBeChosenAndTheServerHearsOfIt) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    OpenDetails(game, Cheetah, {"ForSale/Buy", "BuyAnimalPopup/WithCoins"});
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Cheetah, 1}}});
+    Settle(game);
+    EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
+    Settle(game);
+    TapThrough(game, {"Details/Select"});
+    EXPECT_EQ(server.Last<SelectAnimalRequest>().AnimalId, Cheetah);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails));
+}
+
+TEST(AnimalDetails, TheLoadoutOfAnAnimalOnLoanIsFixed) {
+    TestGame game;
+    SignInKeeper(game);
+    LendAnimal(Penguin);
+    OpenDetails(game, Penguin, {"Details/Powerups"});
+    EXPECT_TRUE(IsShownInDetails(game, "FixedLoadout"));
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout));
+}
+
+TEST(AnimalDetails, ALevelThatNeedsNoExperienceHasAnEmptyBar) {
+    TestGame game;
+    SignInKeeper(game);
+    Storage::Animals->Get(Fox).level = 0;
+    SceneManager::Load(Scene::AnimalDetails);  // as a link does, without an animal
+    Settle(game);
+    EXPECT_EQ(game.Find("Growth/Experience")->GetComponent<LagProgressBar>()->FillAmount(), 0);
+}
+
+TEST(LevelUp, WaitsForExperience) {
+    TestGame game;
+    SignInKeeper(game);
+    OpenDetails(game, Fox, {"Owned/LevelUp"});
+    EXPECT_FALSE(IsShownInDetails(game, "LevelUpPopup"));
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("fill its bar"));
+}
+
+TEST(LevelUp, TooFewGemsAskForTheWholePrice) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    std::pair<int, int> lacking;
+    const Subscription shortfall = Inventory::OnInsufficientFunds.Subscribe([&](int id, int price) {
+        lacking = {id, price};
+    });
+    OpenDetails(game, Bear, {"Owned/LevelUp", "LevelUpPopup/WithGems"});
+    EXPECT_EQ(lacking, std::pair(Items::Gems, 35));
+    EXPECT_TRUE(server.Sent<LevelUpAnimalRequest>().empty());
+}
+
+TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    const LogCapture log;
+    OpenDetails(game, Bear, {"Owned/LevelUp"});
+    EXPECT_THAT(game.TextOf("LevelUpPopup/Rewards"), HasSubstr("Bear"));
+    auto& coins = *game.Find("LevelUpPopup/WithCoins")->GetComponent<QelmButton>();
+    coins.FakeClick();
+    coins.FakeClick();
+    ASSERT_EQ(server.Sent<LevelUpAnimalRequest>().size(), 1u);
+    server.Refuse<LevelUpAnimalRequest>(SocialServerErrorCodes::PurchaseItemNotUnlocked);
+    Settle(game);
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("Nothing was spent"));
+    SceneManager::Unload(Scene::ItemReward);
+
+    TapThrough(game, {"Owned/LevelUp", "LevelUpPopup/WithCoins"});
+    EXPECT_EQ(server.Last<LevelUpAnimalRequest>().TargetLevel, 6);
+    server.Answer<LevelUpAnimalRequest>(LevelUpAnimalResponse{{{2007, 1}}, {{Items::Coins, 550}, {8003, 240}}});
+    SceneManager::Unload(Scene::ItemReward);
+    Settle(game);
+    EXPECT_FALSE(IsShownInDetails(game, "LevelUpPopup"));
+    EXPECT_EQ(game.TextOf("Growth/Level"), "Experience\n22 / 340\n6\n40");
+}
+
+TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    GiveExperience(Bear, 999);
+    OpenDetails(game, Bear, {"About/Numbers"});
+    EXPECT_EQ(game.TextOf("Popup/Upgrade"), "550\n6");
+    TapThrough(game, {"Popup/Upgrade", "Popup/Upgrade"});
+    ASSERT_EQ(server.Sent<PurchaseItemRequest>().size(), 1u);
+    EXPECT_EQ(server.Last<PurchaseItemRequest>().ProductId, 20036);
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{2007, 1}, {20036, 1}}});
+    Settle(game);
+    EXPECT_EQ(Storage::Animals->GetLevel(Bear), 6);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Info));
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
+}
+
+TEST(AnimalNumbers, SellsNothingWithoutCoinsOrWithoutTheAnimal) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    Storage::Inventory->SetItem(Items::Coins, 549);
+    OpenDetails(game, Bear, {"About/Numbers", "Popup/Upgrade"});
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("coins"));
+    EXPECT_TRUE(server.Sent<PurchaseItemRequest>().empty());
+
+    SceneManager::UnloadAll();
+    GiveExperience(Cheetah, 99);
+    OpenDetails(game, Cheetah, {"About/Numbers"});
+    EXPECT_FALSE(game.Find("Popup/Upgrade")->IsActive());
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
