@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "model/messages/error_codes.h"
-#include "support/log_capture.h"
 #include "ui/animals/keepers.h"
 #include "ui/common/bars/lag_progress_bar.h"
 #include "ui/common/button/qelm_button.h"
@@ -112,17 +111,16 @@ TEST(LevelUp, TooFewGemsAskForTheWholePrice) {
 TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
-    const LogCapture log;
     OpenDetails(game, Bear, {"Owned/LevelUp"});
     EXPECT_THAT(game.TextOf("LevelUpPopup/Rewards"), HasSubstr("Bear"));
     auto& coins = *game.Find("LevelUpPopup/WithCoins")->GetComponent<QelmButton>();
     coins.FakeClick();
     coins.FakeClick();
     ASSERT_EQ(server.Sent<LevelUpAnimalRequest>().size(), 1u);
+    Settle(game);
     server.Refuse<LevelUpAnimalRequest>(SocialServerErrorCodes::PurchaseItemNotUnlocked);
     Settle(game);
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("Nothing was spent"));
-    SceneManager::Unload(Scene::ItemReward);
 
     TapThrough(game, {"Owned/LevelUp", "LevelUpPopup/WithCoins"});
     EXPECT_EQ(server.Last<LevelUpAnimalRequest>().TargetLevel, 6);
