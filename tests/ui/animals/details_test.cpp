@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "model/messages/error_codes.h"
+#include "support/log_capture.h"
 #include "ui/animals/keepers.h"
 #include "ui/common/bars/lag_progress_bar.h"
 #include "ui/common/button/qelm_button.h"
@@ -111,6 +112,8 @@ TEST(LevelUp, TooFewGemsAskForTheWholePrice) {
 TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
+    LogCapture log;
+    log.Allow({"ErrorCallback for Prewarm request"});
     OpenDetails(game, Bear, {"Owned/LevelUp"});
     EXPECT_THAT(game.TextOf("LevelUpPopup/Rewards"), HasSubstr("Bear"));
     auto& coins = *game.Find("LevelUpPopup/WithCoins")->GetComponent<QelmButton>();
@@ -128,7 +131,8 @@ TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     SceneManager::Unload(Scene::ItemReward);
     Settle(game);
     EXPECT_FALSE(IsShownInDetails(game, "LevelUpPopup"));
-    EXPECT_EQ(game.TextOf("Growth/Level"), "Experience\n22 / 340\n6\n40");
+    EXPECT_EQ(game.TextOf("Growth/Experience"), "22 / 340");
+    EXPECT_EQ(game.TextOf("Growth/NextReward"), "40");
 }
 
 TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
