@@ -254,6 +254,11 @@ void ItemElement::Claim() {
     if (_item) Shop::Purchase(*_item, _purchase);
 }
 
+// New offers may have come during the video, and put something that costs on this card.
+void ItemElement::OnRewardedVideo(VideoType) {
+    if (_item && _item->IsAd) Claim();
+}
+
 void ItemElement::OnNetworkSuccessEvent(const Request* request, const Response&) {
     const auto* asked = request ? request->As<PurchaseStoreOfferRequest>() : nullptr;
     if (!asked || asked->OfferId != _item->Id || !IsWorking()) return;

@@ -44,7 +44,7 @@ public:
     static int IconOverride(int iconId);
 
     std::optional<Request> CreateBackendRequest() override { return {}; }
-    void OnRewardedVideo(VideoType) override { Claim(); }
+    void OnRewardedVideo(VideoType) override;
     void OnVideoClosed(VideoType) override {}
 
 private:

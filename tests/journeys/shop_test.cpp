@@ -1,0 +1,110 @@
+// Spending money against the local server, also when things go wrong.
+#include <gmock/gmock.h>
+
+#include "app/online/social_server.h"
+#include "app/screens/scene_manager.h"
+#include "journeys/journey.h"
+#include "model/account/player_account.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/items/outfit.h"
+#include "model/store/store.h"
+#include "ui/economy/buying/currency_top_off.h"
+
+namespace Vantrell::Game {
+namespace {
+
+Backend::Player& ShopperOnTheServer(Journey& game) {
+    return *game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+}
+
+void GiveShopper(Journey& game, int itemId, int count) {
+    ShopperOnTheServer(game).Inventory[itemId] = count;
+    Storage::Inventory->SetItem(itemId, count);
+}
+
+// On the screen, in the model and on the server.
+void ExpectPurse(Journey& game, int coins, int gems) {
+    game->RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(game->TextOf("Shop/Currencies"), Format("{0}\n{1}", coins, gems));
+    EXPECT_EQ(ShopperOnTheServer(game).Count(Items::Coins), coins);
+    EXPECT_EQ(ShopperOnTheServer(game).Count(Items::Gems), gems);
+}
+
+void HurryThroughRewards(Journey& game) {
+    for (int taps = 0; SceneManager::IsSceneLoaded(Scene::ItemReward); ++taps) {
+        ASSERT_LT(taps, 60);
+        game->RunFrames(10);
+        if (game.Sees("ItemReward/Done")) game->Tap("ItemReward/Done");
+        if (game.Sees("ItemReward/Stage")) game->TapAt({40, 40});
+    }
+}
+
+TEST(Journey, TheShopKeepsThePurseRight) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    GiveShopper(game, Items::Coins, 200);
+    GiveShopper(game, Items::Gems, 60);
+
+    // Too little money: the top-off sells coins, and a double tap buys them once.
+    game->Tap("MainMenu/Coins/More");
+    game->RunFor(TimeSpan::FromSeconds(1));
+    game.TapWhenThere("Tabs/GemPacks");
+    game.TapWhenThere("gems1");
+    game.TapWhenThere("Preview/Buy");
+    game.WaitFor("TopOff/Buy");
+    game->RunFrames(12);
+    const Vector2 button = game->PlaceOf("TopOff/Buy");
+    game.IsServerHanging = true;
+    game->TapAt(button);
+    game->TapAt(button);
+    game.IsServerHanging = false;
+    HurryThroughRewards(game);
+    ExpectPurse(game, 450, 42);
+    EXPECT_FALSE(CurrencyTopOff::IsTopOffActive());
+
+    // A refusal: the server thinks the player poorer for a moment.
+    ShopperOnTheServer(game).Inventory[Items::Coins] = 0;
+    game.TapWhenThere("Preview/Buy");
+    game->RunFrames(15);
+    EXPECT_THAT(game->TextOf("FloatMessage"), testing::HasSubstr("nothing was paid"));
+    ShopperOnTheServer(game).Inventory[Items::Coins] = 450;
+    ExpectPurse(game, 450, 42);
+    game.TapWhenThere("Preview/Buy");
+    HurryThroughRewards(game);
+    ExpectPurse(game, 150, 47);
+
+    // The connection ends after the server has sold, and before its answer arrives.
+    GiveShopper(game, Items::Coins, 5000);
+    const int price = Storage::Store->TryGetOfferInSlot("accessories-1")->Product->Price;
+    game.TapWhenThere("Tabs/Clothes");
+    game.TapWhenThere("accessories-1");
+    game.WaitFor("Preview/Buy");
+    game->RunFrames(12);
+    game.IsServerHanging = true;
+    game->Tap("Preview/Buy");
+    game->RunFrames(2);
+    game.IsServerHanging = false;
+    game.WaitUntil("the sale", [&] { return ShopperOnTheServer(game).Count(Items::Coins) < 5000; });
+    ASSERT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 5000);
+    SocialServer::Instance().Connect();
+    game.WaitFor("accessories-2");
+    ExpectPurse(game, 5000 - price, 47);
+    EXPECT_THAT(game->TextOf("accessories-1"), testing::HasSubstr("Yours"));
+
+    // And the shop still sells.
+    game.TapWhenThere("Tabs/Today");
+    game.TapWhenThere("free-1");
+    game.WaitUntil("the gift", [&] { return game->TextOf("free-1").ends_with("Claimed"); });
+    HurryThroughRewards(game);
+    game.TapWhenThere("ad-1");
+    game.TapWhenThere("HouseVideo/Collect");
+    game.WaitUntil("the basket", [] { return SceneManager::IsSceneLoaded(Scene::ItemReward); });
+    HurryThroughRewards(game);
+    ExpectPurse(game, Storage::Inventory->GetItemCount(Items::Coins), Storage::Inventory->GetItemCount(Items::Gems));
+    game->Press(Key::Escape);
+    game.WaitFor("MainMenu/PlayButton");
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
