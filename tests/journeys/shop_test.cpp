@@ -15,7 +15,7 @@ namespace Vantrell::Game {
 namespace {
 
 Backend::Player& ShopperOnTheServer(Journey& game) {
-    return *game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+    return game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
 }
 
 void GiveShopper(Journey& game, int itemId, int count) {
@@ -47,7 +47,7 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     GiveShopper(game, Items::Gems, 60);
 
     // Too little money: the top-off sells coins, and a double tap buys them once.
-    game->Tap("MainMenu/Coins/More");
+    game->Tap("MainMenu/Shop");
     game->RunFor(TimeSpan::FromSeconds(1));
     game.TapWhenThere("Tabs/GemPacks");
     game.TapWhenThere("gems1");

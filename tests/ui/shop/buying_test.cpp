@@ -10,16 +10,14 @@ namespace {
 
 // The three buttons, and a flag that their success raises.
 ButtonsBuyGameplay& ShowBuyButtons(TestGame& game, int productId) {
-    game.Files["scenes/counter.json"] = R"({"objects": [{"components": [{"component": "Canvas"}], "children": [
+    game.Files["scenes/counter.json"] = R"json({"objects": [{"components": [{"component": "Canvas"}], "children": [
         {"template": "Buying/Buttons", "onBought": "#flag.SetActive(true)"},
-        {"name": "Flag", "id": "flag", "active": false}]
-}]
-})";
+        {"name": "Flag", "id": "flag", "active": false}]}]})json";
     game.Open("Counter");
-auto& buttons = *FindComponent<ButtonsBuyGameplay>();
-buttons.Refresh(productId);
-game.RunFrames(1);
-return buttons;
+    auto& buttons = *FindComponent<ButtonsBuyGameplay>();
+    buttons.Refresh(productId);
+    game.RunFrames(1);
+    return buttons;
 }
 
 TEST(PurchaseGuard, SendsNothingTwiceAndAlwaysTellsHowItEnded) {

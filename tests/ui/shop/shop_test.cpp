@@ -4,7 +4,6 @@
 #include "model/items/outfit.h"
 #include "model/messages/animals.h"
 #include "shoppers.h"
-#include "ui/common/screens/screen_arguments.h"
 #include "ui/economy/shop/category_element.h"
 #include "ui/economy/shop/item_element.h"
 #include "ui/economy/shop/shop_list.h"
@@ -14,7 +13,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::Not;
 using BuyOffer = PurchaseStoreOfferRequest;
 
 std::vector<std::string> SlotsOf(const ShopData::ItemCollection& items) {
@@ -99,7 +97,8 @@ TEST(ShopList, TheLaterOfTwoEquallyNearStallsIsCurrent) {
 TEST(ShopList, EachTabLeadsToItsStallOnEveryShapeOfScreen) {
     TestGame game;
     SignInShopper(game);
-    OpenShop(game, ShopScrollTarget::Gems);
+    OpenMenu(game);
+    TapAndWait(game, "MainMenu/Gems/More");
     EXPECT_EQ(CurrentStall(), "gems");
     for (const int width : {960, 1280, 1680}) {
         game.Resize(width, 720);
@@ -166,7 +165,7 @@ TEST(ShopPreview, HearsOnlyOfItsOwnPurchaseAndThenOffersToWearIt) {
     game.Press(Key::Escape);
     game.RunFrames(10);
     EXPECT_EQ(game.TextOf("Preview/Buy"), "400");
-    EXPECT_THAT(game.TextOf("accessories-1"), Not(HasSubstr("Yours")));
+    EXPECT_FALSE(game.Find("accessories-1/Sold")->IsActive());
 
     server.Answer<BuyOffer>(PurchaseItemResponse{{{3002, 1}}});
     game.RunFrames(2);
@@ -239,6 +238,8 @@ TEST(CurrencyTopOff, ComesAgainWhileThePreviewIsStillTooDear) {
     game.RunFrames(2);
     CloseRewardScreen(game);
     EXPECT_EQ(game.TextOf("TopOff/Shortfall"), "Coins: you need 100 more");
+    game.Press(Key::Escape);
+    game.RunFrames(15);
     EXPECT_EQ(game.TextOf("Preview/Buy"), "15100");
 }
 

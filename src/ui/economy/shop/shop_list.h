@@ -73,6 +73,7 @@ public:
     void Scroll();
 
 private:
+    void OnDestroy() override { _changes.clear(); }
     void OnScrollCategoryChanged();
     void TellOfFreeItems();
 
