@@ -26,7 +26,8 @@ void GiveShopper(Journey& game, int itemId, int count) {
 // On the screen, in the model and on the server.
 void ExpectPurse(Journey& game, int coins, int gems) {
     game->RunFor(TimeSpan::FromSeconds(1));
-    EXPECT_EQ(game->TextOf("Shop/Currencies"), Format("{0}\n{1}", coins, gems));
+    const char* counters = game.Sees("Preview/Buy") ? "Preview/CurrencyBar" : "Shop/Currencies";
+    EXPECT_EQ(game->TextOf(counters), Format("{0}\n{1}", coins, gems));
     EXPECT_EQ(ShopperOnTheServer(game).Count(Items::Coins), coins);
     EXPECT_EQ(ShopperOnTheServer(game).Count(Items::Gems), gems);
 }
