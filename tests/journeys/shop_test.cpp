@@ -5,10 +5,9 @@
 #include "app/screens/scene_manager.h"
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
-#include "model/items/animals.h"
 #include "model/items/inventory.h"
-#include "model/items/outfit.h"
 #include "model/store/store.h"
+#include "support/log_capture.h"
 #include "ui/economy/buying/currency_top_off.h"
 
 namespace Vantrell::Game {
@@ -65,6 +64,8 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     EXPECT_FALSE(CurrencyTopOff::IsTopOffActive());
 
     // A refusal: the server thinks the player poorer for a moment.
+    LogCapture log;
+    log.Allow({"ErrorCallback for Prewarm request"});
     ShopperOnTheServer(game).Inventory[Items::Coins] = 0;
     game.TapWhenThere("Preview/Buy");
     game->RunFrames(15);
@@ -89,11 +90,17 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     game.WaitUntil("the sale", [&] { return ShopperOnTheServer(game).Count(Items::Coins) < 5000; });
     ASSERT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 5000);
     SocialServer::Instance().Connect();
-    game.WaitFor("accessories-2");
+    game.TapWhenThere("MainMenu/Shop");  // a lost connection closes all screens
+    game.TapWhenThere("Tabs/Clothes");
     ExpectPurse(game, 5000 - price, 47);
     EXPECT_THAT(game->TextOf("accessories-1"), testing::HasSubstr("Yours"));
 
     // And the shop still sells.
+    const int look = *Storage::Store->TryGetOfferInSlot("accessories-2")->FirstContentId();
+    game.TapWhenThere("accessories-2");
+    game.TapWhenThere("Preview/Buy");
+    HurryThroughRewards(game);
+    game.TapWhenThere("Preview/Buy");  // now it says "Wear"
     game.TapWhenThere("Tabs/Today");
     game.TapWhenThere("free-1");
     game.WaitUntil("the gift", [&] { return game->TextOf("free-1").ends_with("Claimed"); });
@@ -105,6 +112,7 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     ExpectPurse(game, Storage::Inventory->GetItemCount(Items::Coins), Storage::Inventory->GetItemCount(Items::Gems));
     game->Press(Key::Escape);
     game.WaitFor("MainMenu/PlayButton");
+    EXPECT_THAT(ShopperOnTheServer(game).Animals.at(1000).outfit, testing::Contains(look));
 }
 
 }  // namespace

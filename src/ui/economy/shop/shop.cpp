@@ -10,7 +10,6 @@
 #include "model/storage.h"
 #include "model/store/store.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/economy/rewards/item_reward.h"
 #include "ui/economy/shop/shop_list.h"
@@ -65,7 +64,7 @@ ShopPreview& Shop::GetPreview() const { return *_preview; }
 void Shop::OnCreate() {
     _shopData.Load();
     _newOffers = AnswerEvents::OnOffersReplaced.Subscribe<&Shop::ReloadShopData>(this);
-    // Only the server knows whether it was sold.
+    // Only the server knows whether an offer was sold whose answer never came.
     _lostRequests = SocialServer::OnRequestLost.Subscribe([](const Request& lost) {
         if (lost.As<PurchaseStoreOfferRequest>()) SocialServer::Instance().QueueRequest(GetStoreOffersRequest());
     });
