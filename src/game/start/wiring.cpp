@@ -11,6 +11,7 @@
 #include "ui/match/modes/game_modes.h"
 #include "ui/menu/main_menu.h"
 #include "ui/results/ranks/ranking_reset.h"
+#include "ui/social/friends/social.h"
 
 namespace Vantrell::Game {
 
@@ -24,6 +25,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     _topOffs = ConnectTopOffToModel();
     ConnectMenuToModel(hooks);
     ConnectMatchToModel(hooks);
+    ConnectSocialToModel(hooks);
 }
 
 void Wiring::Start() {

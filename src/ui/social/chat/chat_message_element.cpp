@@ -1,5 +1,6 @@
 #include "ui/social/chat/chat_message_element.h"
 
+#include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/display/labels.h"
 #include "model/display/player_names.h"
@@ -35,13 +36,13 @@ void PartyChatMessageElement::OnEnable() {
 }
 
 void PartyChatMessageElement::Set(std::string playerId, std::string_view username, int usernameCode, int iconId,
-                                  std::string_view message, int64_t secondsAgo, std::function<void(bool)> onClick,
+                                  std::string_view message, DateTime sentAt, std::function<void(bool)> onClick,
                                   std::function<void()> onClickReportButton) {
     using namespace Utils::Extensions;
     _playerId = std::move(playerId);
     _messageText->SetRich(false);
     _messageText->SetText(Shortened(message, mostCharactersInABubble, mostLinesInABubble));
-    _timeStamp->SetText(ToFormattedChatTime(secondsAgo));
+    _timeStamp->SetText(ToFormattedChatTime(static_cast<int64_t>((Current<Clock>().UtcNow() - sentAt).TotalSeconds())));
     const std::string name = VerbatimName(username);
     _playerName->SetText(usernameCode >= 0 ? FormatAsUsername(name, usernameCode, _codeColor) : name);
     SetIcon(IsOwnLine() ? Storage::Inventory->Icons.ActiveIcon() : iconId);

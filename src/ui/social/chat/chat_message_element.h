@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/time/date_time.h"
 #include "platform/text/text.h"
 #include "ui/players/names/usernames.h"
 
@@ -17,7 +18,7 @@ public:
 
     // The local player's lines show the icon that is chosen now, whichever is given.
     void Set(std::string playerId, std::string_view username, int usernameCode, int iconId, std::string_view message,
-             int64_t secondsAgo, std::function<void(bool)> onClick, std::function<void()> onClickReportButton);
+             DateTime sentAt, std::function<void(bool)> onClick, std::function<void()> onClickReportButton);
     void SetIcon(int iconId);
 
     void OnClick();

@@ -53,7 +53,7 @@ private:
         };
         view.Root->GetComponent<PartyChatMessageElement>()->Set(line.PlayerId, name, PartyChatMessageElement::NoCode,
                                                                 member ? member->Picture : 0, line.Text,
-                                                                SecondsSince(line.SentAt), {}, report);
+                                                                line.SentAt, {}, report);
     }
 
     Ref<SceneObject> _otherTemplate, _ownTemplate;

@@ -1,5 +1,6 @@
 // For scene files: the party's page of the chat, its lines and its input.
 #include <charconv>
+#include <cmath>
 
 #include "app/party/party_module.h"
 #include "foundation/log.h"
@@ -42,7 +43,7 @@ class SpokenLineView final : public ViewBase<Line> {
                 line.PlayerId, Utils::Extensions::FormatAsUsername(line.Username, line.UsernameCode), line.MessageId);
         };
         this->Root->template GetComponent<PartyChatMessageElement>()->Set(
-            line.PlayerId, line.Username, line.UsernameCode, line.Icon, line.Text, SecondsSince(line.SentAt), {}, report);
+            line.PlayerId, line.Username, line.UsernameCode, line.Icon, line.Text, line.SentAt, {}, report);
     }
 };
 
@@ -80,7 +81,9 @@ class NoticeView final : public ViewBase<Notice> {
         label.SetTerm(notice.Term);
         label.SetParameters(notice.Parameters);
         countdown.SetEnabled(notice.CountsDownTo.has_value());
-        if (notice.CountsDownTo) countdown.SetSecondsRemaining(std::max<int64_t>(-SecondsSince(*notice.CountsDownTo), 0));
+        if (!notice.CountsDownTo) return;
+        const TimeSpan left = std::max(*notice.CountsDownTo - Current<Clock>().UtcNow(), TimeSpan());
+        countdown.SetSecondsRemaining(std::llround(left.TotalSeconds()));
     }
 };
 
@@ -227,8 +230,8 @@ private:
     }
 
     bool CanChat() const override { return PartyModule::InParty(); }
-    void OnBeginInput() override { PartyModule::PlayerChangedBubbleState(PartyServer::PlayerState::Chatting); }
-    void OnEndInput() override { PartyModule::PlayerChangedBubbleState(PartyServer::PlayerState::Online); }
+    void OnBeginInput() override { PartyModule::PlayerChangedBubbleState(PartyServer::CHATTING); }
+    void OnEndInput() override { PartyModule::PlayerChangedBubbleState(PartyServer::ONLINE); }
     bool TrySend(const std::string& message) override {
         PartyModule::Instance().SendChatMessage(message);
         return true;

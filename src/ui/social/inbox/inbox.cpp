@@ -1,0 +1,45 @@
+// For scene files: the page of the inbox. Each time it is shown, one section with entries is unfolded: that which the
+// player unfolded last, or else the most urgent.
+#include "model/account/app_state.h"
+#include "model/storage.h"
+#include "platform/objects/object_fields.h"
+#include "ui/social/friends/category.h"
+#include "ui/social/inbox/inbox_container.h"
+#include "ui/social/inbox/message_viewer.h"
+
+namespace Vantrell::Game {
+
+class Inbox final : public Category {
+public:
+    static const ObjectType<Inbox> Type;
+
+private:
+    void OnShow() override {
+        ExpandSingleCategory();
+        _messageViewer->Hide();
+    }
+
+    void ExpandSingleCategory() {
+        InboxContainer* chosen = nullptr;
+        for (InboxContainer* section : {_partyInvites, _friendRequests, _messages, _clanInvites}) {
+            if (!section || section->Count() == 0) continue;
+            if (!chosen || section->InboxIndex() == Storage::AppState->LastExpandedInboxContainer) chosen = section;
+        }
+        if (chosen) chosen->SetExpanded(true);
+    }
+
+    Ref<InboxContainer> _partyInvites, _friendRequests, _messages, _clanInvites;
+    Ref<MessageViewer> _messageViewer;
+};
+
+const ObjectType<Inbox> Inbox::Type{
+    "Inbox",
+    Category::Type,
+    Required<&Inbox::_partyInvites>(),
+    Required<&Inbox::_friendRequests>(),
+    Required<&Inbox::_messages>(),
+    Field<&Inbox::_clanInvites>(),
+    Required<&Inbox::_messageViewer>(),
+};
+
+}  // namespace Vantrell::Game

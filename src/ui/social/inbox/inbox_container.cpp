@@ -1,0 +1,50 @@
+#include "ui/social/inbox/inbox_container.h"
+
+#include "model/account/app_state.h"
+#include "model/storage.h"
+#include "platform/objects/object_fields.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<InboxContainer> InboxContainer::Type{
+    "InboxContainer",
+    Required<&InboxContainer::_content>(),
+    Required<&InboxContainer::_placeholder>(),
+    Required<&InboxContainer::_toggle>(),
+    Required<&InboxContainer::_header>(),
+    Required<&InboxContainer::_elementTemplate>(),
+    Required<&InboxContainer::_container>(),
+    Field<&InboxContainer::_maxElements>(),
+    Operation<&InboxContainer::OnClick>(),
+};
+
+void InboxContainer::OnEnable() {
+    _changes = GetEntries().OnChangedEvent.Subscribe([this] { Populate(); });
+    Populate();
+}
+
+void InboxContainer::Populate() {
+    const int count = Count(), shown = std::min(count, _maxElements);
+    _header->SetParameter("AMOUNT", count);
+    while (_container->GetChildCount() < shown) _elementTemplate->Clone(_container);
+    for (int index = 0; SceneObject* row : _container->GetChildren()) {
+        if (index < shown) InitializeElement(index, *row);
+        row->SetActive(index++ < shown);
+    }
+    _content->SetActive(count > 0);
+    _placeholder->SetActive(count == 0);
+    if (count == 0) SetExpanded(true);  // what comes first is seen at once
+}
+
+void InboxContainer::SetExpanded(bool isExpanded) {
+    _container->SetActive(isExpanded);
+    _toggle->SetSwitch(isExpanded);
+}
+
+void InboxContainer::OnClick() {
+    if (Count() == 0) return;
+    SetExpanded(!IsToggled());
+    if (IsToggled()) Storage::AppState->LastExpandedInboxContainer.Set(InboxIndex());
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,83 @@
+#include "ui/social/inbox/message_viewer.h"
+
+#include "foundation/text/terms.h"
+#include "model/storage.h"
+#include "model/store/store_configuration.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/popups/popup.h"
+#include "ui/social/inbox/messages.h"
+
+namespace Vantrell::Game {
+
+const ObjectType<MessageViewer> MessageViewer::Type{
+    "MessageViewer",
+    Required<&MessageViewer::_main>(),
+    Required<&MessageViewer::_header>(),
+    Required<&MessageViewer::_body>(),
+    Required<&MessageViewer::_highlight>(),
+    Required<&MessageViewer::_attachments>(),
+    Required<&MessageViewer::_itemContainer>(),
+    Required<&MessageViewer::_itemTemplate>(),
+    Required<&MessageViewer::_claimButton>(),
+    Required<&MessageViewer::_deleteButton>(),
+    Operation<&MessageViewer::Hide>(),
+    Operation<&MessageViewer::ClaimItems>(),
+    Operation<&MessageViewer::Delete>(),
+};
+
+// The screen's back button closes the letter first.
+void MessageViewer::OnEnable() {
+    _popup = GetObject()->GetComponentInParent<Popup>();
+    if (_popup) _popup->SetBackAction([this] { Hide(); });
+    _changes = Storage::DirectMessages->Messages.OnChangedEvent.Subscribe([this] { FollowMessage(); });
+}
+
+void MessageViewer::OnDisable() {
+    if (_popup) _popup->SetBackAction({});
+    _changes.End();
+}
+
+void MessageViewer::Set(std::shared_ptr<DirectMessage> message) {
+    _message = std::move(message);
+    _header->Set(_message);
+    _body->SetText(Utils::Extensions::TryApplyTranslation(_message->Body));
+    PopulateAttachments();
+    SetActive(true);
+}
+
+void MessageViewer::SetActive(bool active) {
+    GetObject()->SetActive(active);
+    _main->SetActive(!active);
+}
+
+// A fresh inbox from the server has new records, and the client's own go with their chests.
+void MessageViewer::FollowMessage() {
+    if (Storage::DirectMessages->Messages.Contains(_message)) return;
+    const DirectMessages::Message renewed = Storage::DirectMessages->TryFind(_message->Id);
+    renewed ? Set(renewed) : Hide();
+}
+
+void MessageViewer::PopulateAttachments() {
+    const bool hasItems = _message->HasUnclaimedReward(), hasHighlight = !_message->Highlight.empty();
+    for (SceneObject* tile : _itemContainer->GetChildren()) tile->DestroyNow();
+    for (const auto& [productId, amount] : hasItems ? _message->Reward : ItemCounts()) {
+        if (!StoreConfiguration::GetProduct(productId)) continue;
+        //TILE
+    }
+    _itemContainer->SetActive(hasItems);
+    _highlight->SetText(Utils::Extensions::TryApplyTranslation(_message->Highlight));
+    _highlight->GetObject()->SetActive(hasHighlight);
+    _attachments->SetActive(hasItems || hasHighlight);
+    _claimButton->SetActive(hasItems);
+    _deleteButton->SetActive(!hasItems);
+}
+
+void MessageViewer::ClaimItems() {
+    if (Messages::Claim(*_message)) PopulateAttachments();
+}
+
+void MessageViewer::Delete() {
+    if (Messages::Delete(*std::shared_ptr(_message))) Hide();
+}
+
+}  // namespace Vantrell::Game
