@@ -1,4 +1,5 @@
 // Inviting friends with a link, and the rewards for those who come: the template Account/Referral.
+#include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
 #include "app/services/outside/dynamic_link.h"
@@ -7,6 +8,7 @@
 #include "model/account/friend_referral_manager.h"
 #include "model/config/config.h"
 #include "model/items/item_kinds.h"
+#include "model/messages/friends.h"
 #include "model/remote_config.h"
 #include "model/storage.h"
 #include "platform/canvas/image.h"
@@ -123,7 +125,12 @@ private:
         return Config::Awards().Referral.Referent.Rewards;
     }
 
-    void OnStart() override { Populate(); }
+    void OnStart() override {
+        Populate();
+        _answers = SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*, const Response& response) {
+            if (response.As<GetReferralStatusResponse>()) Refresh();
+        });
+    }
     bool IsRecyclable(const RowView& view, int itemIndex) const override { return view.ItemIndex == itemIndex; }
 
     std::unique_ptr<RowView> CreateViewsHolder(int itemIndex) override {
@@ -141,6 +148,7 @@ private:
     }
 
     Ref<SceneObject> _itemRow, _animalRow;  // templates
+    Subscription _answers;
 };
 
 const ObjectType<FriendReferralRewardsList> FriendReferralRewardsList::Type{

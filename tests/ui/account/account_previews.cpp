@@ -1,5 +1,4 @@
 #include "app/screens/open_screen.h"
-#include "model/account/friend_referral_manager.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
 #include "model/messages/sign_in.h"
@@ -53,13 +52,6 @@ FakeServers& OpenSignedIn(TestGame& game, Scene scene) {
     return server;
 }
 
-void ShowReferral(TestGame& game) {
-    Storage::FriendReferralManager->InvitedCompleted = 2;
-    game.Files["scenes/referral.json"] = R"({"objects": [{"components": [{"component": "Canvas"}],
-        "children": [{"template": "Widgets/Meadow"}, {"template": "Account/Referral"}]}]})";
-    game.Open("Referral");
-}
-
 const Previews accountPreviews{
     {"Account/Loading", [](TestGame& game) { StartUp(game, true); }},
     {"Account/Consent", [](TestGame& game) { StartUp(game, false); }},
@@ -102,13 +94,6 @@ const Previews accountPreviews{
      [](TestGame& game) {
          game.Open("HouseVideo");
          game.RunFor(TimeSpan::FromSeconds(5.2));
-     }},
-    {"Account/Referral/First", ShowReferral},
-    {"Account/Referral/Last",
-     [](TestGame& game) {
-         ShowReferral(game);
-         for (int i = 0; i < 2; ++i) game.Fling("Rewards", {-400, 0});
-         game.RunFor(TimeSpan::FromSeconds(2));
      }},
 };
 

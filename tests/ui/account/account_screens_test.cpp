@@ -203,7 +203,8 @@ TEST_F(AccountScreens, OurOwnVideoPaysOnlyWhoWatchesItToTheEnd) {
 }
 
 TEST_F(AccountScreens, AnInvitationIsSharedWithItsText) {
-    ShowPreview("Account/Referral/First", game);
+    game.Open("FriendReferralReward");
+    game.RunFor(TimeSpan::FromSeconds(0.5));
     Tap("Invite");
     EXPECT_THAT(phone.Calls, Contains("share Race me in Vantrell! https://link.vantrell.example/short"));
 }

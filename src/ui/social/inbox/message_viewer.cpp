@@ -5,6 +5,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/popups/popup.h"
+#include "ui/economy/rewards/item_view.h"
 #include "ui/social/inbox/messages.h"
 
 namespace Vantrell::Game {
@@ -29,12 +30,10 @@ const ObjectType<MessageViewer> MessageViewer::Type{
 void MessageViewer::OnEnable() {
     _popup = GetObject()->GetComponentInParent<Popup>();
     if (_popup) _popup->SetBackAction([this] { Hide(); });
-    _changes = Storage::DirectMessages->Messages.OnChangedEvent.Subscribe([this] { FollowMessage(); });
 }
 
 void MessageViewer::OnDisable() {
     if (_popup) _popup->SetBackAction({});
-    _changes.End();
 }
 
 void MessageViewer::Set(std::shared_ptr<DirectMessage> message) {
@@ -51,7 +50,7 @@ void MessageViewer::SetActive(bool active) {
 }
 
 // A fresh inbox from the server has new records, and the client's own go with their chests.
-void MessageViewer::FollowMessage() {
+void MessageViewer::OnLateFrame() {
     if (Storage::DirectMessages->Messages.Contains(_message)) return;
     const DirectMessages::Message renewed = Storage::DirectMessages->TryFind(_message->Id);
     renewed ? Set(renewed) : Hide();
@@ -61,8 +60,10 @@ void MessageViewer::PopulateAttachments() {
     const bool hasItems = _message->HasUnclaimedReward(), hasHighlight = !_message->Highlight.empty();
     for (SceneObject* tile : _itemContainer->GetChildren()) tile->DestroyNow();
     for (const auto& [productId, amount] : hasItems ? _message->Reward : ItemCounts()) {
-        if (!StoreConfiguration::GetProduct(productId)) continue;
-        //TILE
+        const Product* product = StoreConfiguration::GetProduct(productId);
+        if (!product) continue;
+        auto& tile = *_itemTemplate->Clone(_itemContainer)->GetComponent<ItemView>();
+        tile.Set(*product, amount, /*summary=*/true, /*muteSound=*/false);
     }
     _itemContainer->SetActive(hasItems);
     _highlight->SetText(Utils::Extensions::TryApplyTranslation(_message->Highlight));
@@ -77,7 +78,7 @@ void MessageViewer::ClaimItems() {
 }
 
 void MessageViewer::Delete() {
-    if (Messages::Delete(*std::shared_ptr(_message))) Hide();
+    if (Messages::Delete(*_message)) Hide();
 }
 
 }  // namespace Vantrell::Game

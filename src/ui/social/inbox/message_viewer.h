@@ -3,7 +3,6 @@
 
 #include <memory>
 
-#include "foundation/event.h"
 #include "platform/text/text.h"
 
 namespace Vantrell::Game {
@@ -24,9 +23,9 @@ public:
 
 private:
     void OnEnable() override;
+    void OnLateFrame() override;
     void OnDisable() override;
     void SetActive(bool active);
-    void FollowMessage();
     void PopulateAttachments();
 
     Ref<SceneObject> _main;
@@ -37,7 +36,6 @@ private:
 
     std::shared_ptr<DirectMessage> _message;
     Ref<Popup> _popup;
-    Subscription _changes;
 };
 
 }  // namespace Vantrell::Game
