@@ -106,7 +106,7 @@ constexpr NoticeKind noticeKinds[] = {
 std::shared_ptr<ModelBase> ToNotice(const ChatMessageBacklog& entry) {
     const auto* kind = std::ranges::find(noticeKinds, entry.MessageType, &NoticeKind::Type);
     if (kind == std::end(noticeKinds)) {
-        Core::Log::Loggers::Scene.Warning("Unknown PartyMessageType! {0}", static_cast<int>(entry.MessageType));
+        Core::Log::Loggers::Scene.Warn("Unknown PartyMessageType! {0}", static_cast<int>(entry.MessageType));
         return nullptr;
     }
     const auto notice = std::make_shared<Notice>();
