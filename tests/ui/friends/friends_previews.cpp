@@ -11,7 +11,7 @@ std::vector<Friend> HostilePlayers() {
         players.push_back(SomePlayer(name, 9990 + static_cast<int>(players.size()), PlayerOnlineState::Online));
         players.back().ClanState = {"c2", name, {}};
     }
-    players[4].Favorite = true;
+    players[3].Favorite = true;
     return players;
 }
 
@@ -86,9 +86,9 @@ const Previews friendsPreviews{
      [](TestGame& game) {
          SignInWithFriends(game, HostilePlayers());
          OpenSocial(game, SocialCategory::Inbox);
-         InviteToParty(HostilePlayers()[4]);
+         InviteToParty(HostilePlayers()[3]);
          AskForFriendship(SomePlayer(HostileWords()[0], 1));
-         Storage::Clan->ClanInvites.Add({AppleThieves(), HostilePlayers()[2]});
+         Storage::Clan->ClanInvites.Add({AppleThieves(), HostilePlayers()[1]});
      }},
     {"Social/Inbox/Letter",
      [](TestGame& game) {

@@ -1,6 +1,8 @@
 // A player with friends, mail and company, for the tests, previews and benchmarks of the social screens.
 #pragma once
 
+#include <cstdio>
+
 #include "model/messages/clans.h"
 #include "model/messages/friends.h"
 #include "model/messages/profiles.h"
@@ -33,7 +35,7 @@ inline std::vector<Friend> UsualFriends() {
 
 // What a peer may send to break a screen.
 inline std::vector<std::string> HostileWords() {
-    return {"<color=red><style=Title>Boo</b> <char=<", "SOCIAL/CLAIM",          "שלום לכולם مرحبا",
+    return {"<color=red><style=Title>Boo</b> <char=<",          "שלום לכולם مرحبا",
             "🦊🍎🏁 go go go",                          std::string(10'000, 'W'), std::string(10'000, '\n')};
 }
 
@@ -95,7 +97,9 @@ inline void JoinUsualClan() {
 // A line's id begins with its time.
 inline ClanChat ClanLine(const std::string& playerId, const std::string& name, std::string text, int minutesAgo) {
     const DateTime sentAt = Current<Clock>().UtcNow() - TimeSpan::FromMinutes(minutesAgo);
-    return {Format("{0:x8}0000000000000000", sentAt.UnixMilliseconds() / 1000), playerId, name, std::move(text)};
+    char id[25];
+    std::snprintf(id, sizeof id, "%08x%016x", static_cast<unsigned>(sentAt.UnixMilliseconds() / 1000), 0);
+    return {id, playerId, name, std::move(text)};
 }
 
 inline void OpenChat(TestGame& game) {

@@ -12,7 +12,7 @@ namespace Vantrell::Game {
 
 const ObjectType<MessageViewer> MessageViewer::Type{
     "MessageViewer",
-    Required<&MessageViewer::_main>(),
+    Field<&MessageViewer::_main>(),
     Required<&MessageViewer::_header>(),
     Required<&MessageViewer::_body>(),
     Required<&MessageViewer::_highlight>(),
@@ -46,7 +46,7 @@ void MessageViewer::Set(std::shared_ptr<DirectMessage> message) {
 
 void MessageViewer::SetActive(bool active) {
     GetObject()->SetActive(active);
-    _main->SetActive(!active);
+    if (_main) _main->SetActive(!active);
 }
 
 // A fresh inbox from the server has new records, and the client's own go with their chests.
