@@ -131,7 +131,7 @@ void AddFriendRoutes(Routes& routes) {
     routes.Add(
         Normal::GetRemainingReports, +[](Call& call, const Bare&) {
             const int seconds = Economy::SecondsUntil(Economy::StartOf(Economy::Today() + 1));
-            return RequestRemainingReportsResponse{ReportStatus{ReportsLeft(call), seconds}};
+            return RequestRemainingReportsResponse{ReportStatus{ReportsLeft(call), int64_t{seconds} * 1000}};
         });
 }
 

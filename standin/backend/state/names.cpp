@@ -43,6 +43,7 @@ void GiveName(const World& world, Player& player, const std::string& name) {
 std::string CleanLine(std::string_view text) {
     constexpr size_t longest = 200;
     std::u16string units = ToUtf16(text.substr(0, 4 * longest)).substr(0, longest);
+    std::ranges::replace(units, u'\n', u' ');
     std::erase_if(units, [](char16_t unit) { return unit < u' '; });
     return WithoutTags(ToUtf8(units));
 }

@@ -28,6 +28,7 @@ FakeServers& SearchFor(TestGame& game, const std::string& text) {
     game.Tap("SearchBar/Field");
     game.Type(text);
     game.Press(Key::Enter);
+    game.RunFrames(1);
     return server;
 }
 

@@ -133,7 +133,9 @@ void SocialInviteActionBubbleListener::Listen() {
     _news.push_back(invites.OnItemAdded.Subscribe<&Self::OnPartyInvite>(this));
     _news.push_back(requests.OnItemRemoved.Subscribe([this](const std::shared_ptr<Friend>& sender) {
         const auto* asking = std::get_if<std::shared_ptr<Friend>>(&_context);
-        if (asking && sender && **asking == *sender) _context = {};
+        if (!asking || !sender || **asking != *sender) return;
+        _context = {};
+        Hide();
     }));
     _news.push_back(invites.OnItemRemoved.Subscribe([this](const PartyInvite& invite) {
         if (_context != decltype(_context)(invite)) return;

@@ -1,0 +1,99 @@
+// Long lists of the social screens, in processor time and without painting: a frame in which a fast swing brings a new
+// row into sight, and what opening a screen or a piece of news costs.
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "platform/lists/recycling_list.h"
+#include "ui/friends/social_players.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+constexpr int rowCount = 500;
+
+std::string SomeChatLine(int number) {
+    std::string line = "Race " + std::to_string(number) + "?";
+    for (int i = 0; i < number % 5; ++i) line += " I have a new hat, and it is a fast one.";
+    return line;
+}
+
+void ShowManyFriends(TestGame& game) {
+    std::vector<Friend> friends;
+    for (int i = 0; i < rowCount; ++i)
+        friends.push_back(SomePlayer("Runner" + std::to_string(i * 7919 % 1000), i, static_cast<PlayerOnlineState>(i % 8)));
+    SignInWithFriends(game, friends);
+    OpenSocial(game, SocialCategory::Friends);
+}
+
+void ShowLongPartyChat(TestGame& game) {
+    JoinUsualParty(SignInWithFriends(game));
+    for (int i = 0; i < rowCount; ++i) SayInPartyChat(i % 3 ? "7" : FakeServers::PlayerId, SomeChatLine(i));
+    OpenChat(game);
+}
+
+void ShowLongClanChat(TestGame& game) {
+    FakeServers& server = SignInWithFriends(game);
+    JoinUsualClan();
+    OpenChat(game);
+    std::vector<ClanChat> lines;
+    for (int i = 0; i < rowCount; ++i) lines.push_back(ClanLine("7", "Clover", SomeChatLine(i), i));
+    server.Answer<GetClanChatRequest>(GetClanChatResponse{lines});
+}
+
+// From end to end, a row a frame.
+void Scroll(benchmark::State& state, void (*show)(TestGame&), const char* path) {
+    TestGame game;
+    show(game);
+    auto& list = *game.Find(path)->GetComponent<RecyclingList>();
+    int row = 0;
+    std::clock_t worst = 0;
+    for (auto _ : state) {
+        const std::clock_t start = std::clock();
+        list.ScrollTo(row++);
+        game.RunFrames(1);
+        worst = std::max(worst, std::clock() - start);
+    }
+    state.counters["worst_ms"] = 1000.0 * static_cast<double>(worst) / CLOCKS_PER_SEC;
+}
+BENCHMARK_CAPTURE(Scroll, Friends, ShowManyFriends, "Own/List")->Iterations(rowCount)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scroll, PartyChat, ShowLongPartyChat, "PartyPage/Lines")->Iterations(rowCount)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scroll, ClanChat, ShowLongClanChat, "ClanPage/Lines")->Iterations(rowCount)->Unit(benchmark::kMillisecond);
+
+void Reopen(benchmark::State& state, void (*show)(TestGame&), Scene scene) {
+    TestGame game;
+    show(game);
+    for (auto _ : state) {
+        SceneManager::Unload(scene);
+        game.RunFrames(1);
+        SceneManager::Load(scene);
+        game.RunFrames(1);
+    }
+}
+BENCHMARK_CAPTURE(Reopen, Friends, ShowManyFriends, Scene::Friends)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Reopen, PartyChat, ShowLongPartyChat, Scene::Chat)->Iterations(20)->Unit(benchmark::kMillisecond);
+
+void FriendChanges(benchmark::State& state) {
+    TestGame game;
+    ShowManyFriends(game);
+    for (auto _ : state) {
+        Storage::Friends->Friends.ForceNotifyChanged();
+        game.RunFrames(1);
+    }
+}
+BENCHMARK(FriendChanges)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+void PartyLineComes(benchmark::State& state) {
+    TestGame game;
+    ShowLongPartyChat(game);
+    for (auto _ : state) {
+        SayInPartyChat("7", SomeChatLine(2));
+        game.RunFrames(1);
+    }
+}
+BENCHMARK(PartyLineComes)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+}  // namespace Vantrell::Game

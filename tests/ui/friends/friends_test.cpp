@@ -1,0 +1,193 @@
+#include <gmock/gmock.h>
+
+#include "app/screens/modal_dialogue.h"
+#include "ui/common/screens/screen_arguments.h"
+#include "ui/friends/social_players.h"
+#include "ui/social/friends/friend_element.h"
+#include "ui/social/friends/friend_search.h"
+
+namespace Vantrell::Game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(PlayerQuery, IsANameAndPerhapsACode) {
+    const std::pair<const char*, PlayerQuery> cases[] = {
+        {"ann", {"ann", {}}},   {" Ann !#1 2", {"Ann", 12}}, {"a#", {"a", {}}},            {"#12", {"", 12}},
+        {"a#12#3", {"a", 12}},  {"a#1x", {"a", {}}},         {"a#99999999999", {"a", {}}}, {"שלום", {"", {}}},
+    };
+    for (const auto& [typed, query] : cases) EXPECT_EQ(PlayerQuery::Split(PlayerQuery::SanitizeInput(typed)), query) << typed;
+}
+
+class FriendsScreen : public testing::Test {
+protected:
+    FriendsScreen() { OpenSocial(game, SocialCategory::Friends); }
+
+    std::vector<FriendElement*> RowsOf(std::string_view path) {
+        std::vector<FriendElement*> rows;
+        for (const RowView* view : game.Find(path)->GetComponent<RecyclingList>()->GetVisibleViews()) {
+            if (auto* row = view->Root->GetComponent<FriendElement>()) rows.push_back(row);
+        }
+        return rows;
+    }
+    std::vector<std::string> NamesIn(std::string_view path) {
+        std::vector<std::string> names;
+        for (const FriendElement* row : RowsOf(path)) names.push_back(row->GetFriend()->Username);
+        return names;
+    }
+    void TapRow(std::string_view path, int index) {
+        RowsOf(path).at(index)->GetComponent<QelmButton>()->FakeClick();
+        LetSettle(game);
+    }
+    void Write(const std::string& text) {
+        game.Tap("SearchBar/Field");
+        game.Type(text);
+    }
+    void Hit(Key key) {
+        game.Press(key);
+        LetSettle(game);
+    }
+
+    TestGame game;
+    FakeServers& server = SignInWithFriends(game);
+};
+
+TEST_F(FriendsScreen, OpensAtTheWishedTabOrElseWhereSomethingWaits) {
+    EXPECT_EQ(server.Last<SetPlayerStateRequest>().NewState, PlayerOnlineState::Social);
+    Hit(Key::Escape);
+    EXPECT_EQ(server.Last<SetPlayerStateRequest>().NewState, PlayerOnlineState::Online);
+
+    AskForFriendship(SomePlayer("Hazel", 311));
+    OpenSocial(game, SocialCategory::Friends);
+    EXPECT_TRUE(game.CanTouch("SearchBar/Search"));
+    Hit(Key::Escape);
+    SceneManager::Load(Scene::Friends);
+    LetSettle(game);
+    EXPECT_TRUE(game.CanTouch("FriendRequest/Accept"));
+}
+
+TEST_F(FriendsScreen, TheListFollowsPresenceAndWhatIsTyped) {
+    EXPECT_THAT(NamesIn("Own/List"), ElementsAre("Clover", "Dot", "Joanna", "Ann", "Bramble"));
+    server.Push(RequestTypes::Normal::SetPlayerState,
+                SetPlayerStateResponse{FriendStateChange{"42", PlayerOnlineState::Online}});
+    EXPECT_EQ(NamesIn("Own/List")[1], "Bramble");
+
+    Write("aNN");
+    EXPECT_THAT(NamesIn("Own/List"), ElementsAre("Joanna", "Ann"));
+    game.Type("#12");
+    EXPECT_THAT(NamesIn("Own/List"), ElementsAre("Joanna"));
+}
+
+TEST_F(FriendsScreen, ASearchIsSentOnceAndLeadsToPanelOrProfile) {
+    Write("Clo ver!");
+    Hit(Key::Enter);
+    game.Tap("SearchBar/Search");
+    ASSERT_EQ(server.Count(PlayerSearchRequest::RequestType), 1);
+    EXPECT_EQ(server.Last<PlayerSearchRequest>().Username, "Clover");
+    server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 7), SomePlayer("Clover", 5120)}});
+    EXPECT_EQ(game.TextOf("Found"), "Clover#7\nOnline\nClover#5120\nNot a friend yet");
+
+    TapRow("Results", 0);
+    EXPECT_EQ(game.TextOf("Profile/Code"), "#7");
+    game.Tap("SearchBar/Clear");
+    EXPECT_TRUE(game.CanTouch("Bring"));
+
+    Write("Clover");
+    Hit(Key::Enter);
+    server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 5120)}});
+    TapRow("Results", 0);
+    EXPECT_EQ(ArgumentsOf<PlayerProfileArguments>().PlayerId, "5120");
+}
+
+TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
+    TapRow("Own/List", 0);
+    server.Answer<GetPlayerDetailsRequest>(GetPlayerDetailsResponse{"7", {}});
+    TapRow("Own/List", 1);
+    EXPECT_THAT(game.TextOf("Profile/Clan"), "No clan");
+    TapRow("Own/List", 0);
+    EXPECT_EQ(server.Count(GetPlayerDetailsRequest::RequestType), 2);
+
+    game.Tap("InboxTab");
+    game.Tap("FriendsTab");
+    LetSettle(game);
+    EXPECT_EQ(game.TextOf("Profile/Clan"), "Apple Thieves");
+    EXPECT_TRUE(RowsOf("Own/List")[0]->IsHighlighted());
+    EXPECT_FALSE(RowsOf("Own/List")[1]->IsHighlighted());
+
+    game.Tap("Profile/FriendButtons/Favourite");
+    EXPECT_FALSE(server.Last<FavoriteFriendRequest>().IsFavoriteFriend);
+}
+
+TEST_F(FriendsScreen, TheLargeButtonFollowsTheParty) {
+    TapRow("Own/List", 0);
+    game.Tap("Profile/Invite");
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Sent!");
+    JoinUsualParty(server);
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "In your party");
+    PartyModule::Instance().LeaveParty();
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party");
+}
+
+TEST_F(FriendsScreen, OnlyTheRedButtonRemovesAFriend) {
+    TapRow("Own/List", 0);
+    game.Tap("Profile/Remove");
+    LetSettle(game);
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Clover#7"));
+    Hit(Key::Escape);
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    EXPECT_TRUE(Storage::Friends->IsFriend("7"));
+
+    game.Tap("Profile/Remove");
+    LetSettle(game);
+    game.Tap("ModalDialogue/CancelButton");
+    LetSettle(game);
+    EXPECT_EQ(server.Last<RemoveFriendRequest>().PlayerId, "7");
+    EXPECT_EQ(NamesIn("Own/List")[0], "Dot");
+
+    game.Tap("InboxTab");
+    game.Tap("FriendsTab");
+    EXPECT_TRUE(game.CanTouch("Bring"));
+    EXPECT_EQ(ArgumentsOf<PlayerProfileArguments>().PlayerId, "");
+}
+
+TEST_F(FriendsScreen, AnAcceptanceThatIsRefusedIsTakenBack) {
+    AskForFriendship(SomePlayer("Hazel", 311));
+    game.Tap("InboxTab");
+    game.Tap("FriendRequest/Accept");
+    EXPECT_TRUE(Storage::Friends->IsFriend("311"));
+    server.Refuse<AcceptFriendInviteRequest>(AcceptFriendResponse::TooManyFriends);
+    EXPECT_FALSE(Storage::Friends->IsFriend("311"));
+}
+
+TEST_F(FriendsScreen, TheReferralPageShowsWhatTheServerCounts) {
+    game.Tap("Bring");
+    LetSettle(game);
+    EXPECT_FALSE(game.Find("Referral/Step/Completed")->IsActive());
+    server.Answer<GetReferralStatusRequest>(GetReferralStatusResponse{.InvitedCompleted = 1});
+    EXPECT_TRUE(game.Find("Referral/Step/Completed")->IsActive());
+
+    game.Tap("Explain");
+    Hit(Key::Escape);
+    EXPECT_TRUE(game.CanTouch("Referral/Invite"));
+    Hit(Key::Escape);
+    EXPECT_TRUE(game.CanTouch("Bring"));
+}
+
+TEST(SocialNews, LeaveTheTopOfTheMenuFreeAndGoWithTheirRequest) {
+    TestGame game;
+    SignInWithFriends(game, {});
+    OpenMenu(game);
+    AskForFriendship(SomePlayer(std::string(15, 'W'), 311));
+    LetSettle(game);
+    EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton"));
+    EXPECT_TRUE(game.CanTouch("Top/Profile"));
+    EXPECT_TRUE(game.CanTouch("Top/Settings"));
+
+    Storage::Friends->RemoveAllFriendRequests();
+    LetSettle(game);
+    EXPECT_FALSE(game.CanTouch("Invitation/AcceptButton"));
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
