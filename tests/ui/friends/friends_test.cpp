@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/modal_dialogue.h"
+#include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/screen_arguments.h"
 #include "ui/friends/social_players.h"
 #include "ui/social/friends/friend_element.h"
