@@ -1,10 +1,11 @@
-// Long lists of the social screens, in processor time and without painting: a frame in which a fast swing brings a new
-// row into sight, and what opening a screen or a piece of news costs.
+// Long lists of the social screens, in processor time: a frame in which a fast swing brings a new row into sight, with
+// and without painting it, and what opening a screen or a piece of news costs.
 #include <benchmark/benchmark.h>
-
 #include <ctime>
+#include <optional>
 
 #include "platform/lists/recycling_list.h"
+#include "platform/window/window.h"
 #include "ui/friends/social_players.h"
 
 namespace Vantrell::Game {
@@ -22,7 +23,8 @@ std::string SomeChatLine(int number) {
 void ShowManyFriends(TestGame& game) {
     std::vector<Friend> friends;
     for (int i = 0; i < rowCount; ++i)
-        friends.push_back(SomePlayer("Runner" + std::to_string(i * 7919 % 1000), i, static_cast<PlayerOnlineState>(i % 8)));
+        friends.push_back(
+            SomePlayer("Runner" + std::to_string(i * 7919 % 1000), i, static_cast<PlayerOnlineState>(i % 8)));
     SignInWithFriends(game, friends);
     OpenSocial(game, SocialCategory::Friends);
 }
@@ -44,8 +46,13 @@ void ShowLongClanChat(TestGame& game) {
 
 // From end to end, a row a frame.
 void Scroll(benchmark::State& state, void (*show)(TestGame&), const char* path) {
+    std::optional<Window> window;
+    if (state.range(0)) window.emplace(WindowOptions{.title = "Bench", .width = 1280, .height = 720, .isHidden = true});
     TestGame game;
+    game.Resize(1280, 720);
+    game.World.Screen.HasPicture = window.has_value();
     show(game);
+    LetSettle(game);
     auto& list = *game.Find(path)->GetComponent<RecyclingList>();
     int row = 0;
     std::clock_t worst = 0;
@@ -53,13 +60,19 @@ void Scroll(benchmark::State& state, void (*show)(TestGame&), const char* path) 
         const std::clock_t start = std::clock();
         list.ScrollTo(row++);
         game.RunFrames(1);
+        if (window) window->Present();
         worst = std::max(worst, std::clock() - start);
     }
     state.counters["worst_ms"] = 1000.0 * static_cast<double>(worst) / CLOCKS_PER_SEC;
 }
-BENCHMARK_CAPTURE(Scroll, Friends, ShowManyFriends, "Own/List")->Iterations(rowCount)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Scroll, PartyChat, ShowLongPartyChat, "PartyPage/Lines")->Iterations(rowCount)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Scroll, ClanChat, ShowLongClanChat, "ClanPage/Lines")->Iterations(rowCount)->Unit(benchmark::kMillisecond);
+
+void EachRowOnce(benchmark::internal::Benchmark* run) {
+    run->ArgName("painted")->DenseRange(0, 1)->Iterations(rowCount)->MeasureProcessCPUTime();
+    run->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(Scroll, Friends, ShowManyFriends, "Own/List")->Apply(EachRowOnce);
+BENCHMARK_CAPTURE(Scroll, PartyChat, ShowLongPartyChat, "PartyPage/Lines")->Apply(EachRowOnce);
+BENCHMARK_CAPTURE(Scroll, ClanChat, ShowLongClanChat, "ClanPage/Lines")->Apply(EachRowOnce);
 
 void Reopen(benchmark::State& state, void (*show)(TestGame&), Scene scene) {
     TestGame game;

@@ -47,7 +47,8 @@ TEST_F(ChatScreen, LinesAreCleanedAndFollowOneAnotherWithoutAClick) {
     game.Tap("PartyPage/Field");
     Send("  <b>Good</b> race 🦊 ");
     Send("שלום");
-    EXPECT_THAT(ToldToParty(), testing::ElementsAre("CHATTING", "Good race 🦊", "ONLINE", "CHATTING", "שלום", "ONLINE"));
+    EXPECT_THAT(ToldToParty(),
+                testing::ElementsAre("CHATTING", "Good race 🦊", "ONLINE", "CHATTING", "שלום", "ONLINE"));
     Send("  ");
     EXPECT_EQ(std::ranges::count(ToldToParty(), ""), 0);
 }
@@ -70,8 +71,9 @@ TEST_F(ChatScreen, EntriesThatMakeNoSenseAreLeftOut) {
     using enum PartyMessageType;
     OpenInParty();
     const std::pair<PartyMessageType, std::vector<std::string>> entries[] = {
-        {Chat, {}},         {Chat, {"7", "no id"}},  {Chat, {"stranger", "hi", "1"}}, {Joined, {}},
-        {MutedPlayer, {}},  {MutedPlayer, {"soon"}}, {Left, {"<b>Dot"}}};
+        {Chat, {}},        {Chat, {"7", "no id"}}, {Chat, {"stranger", "hi", "1"}},
+        {Joined, {}},      {MutedPlayer, {}},      {MutedPlayer, {"soon"}},
+        {Left, {"<b>Dot"}}};
     for (const auto& [type, parameters] : entries) AddToPartyChat(type, parameters);
     LetSettle(game);
     EXPECT_EQ(game.TextOf("PartyPage/Lines"), "<b>Dot has left the party");
@@ -105,7 +107,8 @@ TEST_F(ChatScreen, NewLinesAreFollowedUnlessThePlayerReadsOldOnes) {
 TEST_F(ChatScreen, NoLineHarmsIt) {
     OpenInClan();
     for (int minutesAgo = 9; const std::string& words : HostileWords()) {
-        server.Push(RequestTypes::Normal::GetClanChat, GetClanChatResponse{{ClanLine("1", words, words, --minutesAgo)}});
+        server.Push(RequestTypes::Normal::GetClanChat,
+                    GetClanChatResponse{{ClanLine("1", words, words, --minutesAgo)}});
         LetSettle(game);
         EXPECT_THAT(FindLayoutMistakes(), testing::IsEmpty());
         const auto& list = *game.Find("ClanPage/Lines")->GetComponent<RecyclingList>();

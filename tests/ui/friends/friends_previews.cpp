@@ -42,6 +42,7 @@ void ReceiveLetters(TestGame& game, FakeServers& server) {
 }
 
 void OpenChatOverMenu(TestGame& game) {
+    Storage::Friends->Friends.Clear();  // or the menu would announce who is online
     OpenMenu(game);
     OpenChat(game);
 }
@@ -69,8 +70,9 @@ const Previews friendsPreviews{
     {"Social/Friends/Hostile", [](TestGame& game) { ChooseFirstFriend(game, HostilePlayers()); }},
     {"Social/Friends/Found",
      [](TestGame& game) {
-         SearchFor(game, "Clo").Answer<PlayerSearchRequest>(
-             PlayerSearchResponse{{SomePlayer("Cloudberry", 311), SomePlayer("Clover", 7), SomePlayer("Clover", 5120)}});
+         SearchFor(game, "Clo")
+             .Answer<PlayerSearchRequest>(PlayerSearchResponse{
+                 {SomePlayer("Cloudberry", 311), SomePlayer("Clover", 7), SomePlayer("Clover", 5120)}});
      }},
     {"Social/Inbox/Empty",
      [](TestGame& game) {
@@ -114,7 +116,7 @@ const Previews friendsPreviews{
      [](TestGame& game) {
          FakeServers& server = SignInWithFriends(game);
          JoinUsualClan();
-         OpenChat(game);
+         OpenChatOverMenu(game);
          std::vector<ClanChat> lines;
          for (const std::string& words : HostileWords())
              lines.push_back(ClanLine("1", words, words, 3000 + static_cast<int>(lines.size())));

@@ -15,10 +15,17 @@ using testing::HasSubstr;
 
 TEST(PlayerQuery, IsANameAndPerhapsACode) {
     const std::pair<const char*, PlayerQuery> cases[] = {
-        {"ann", {"ann", {}}},   {" Ann !#1 2", {"Ann", 12}}, {"a#", {"a", {}}},            {"#12", {"", 12}},
-        {"a#12#3", {"a", 12}},  {"a#1x", {"a", {}}},         {"a#99999999999", {"a", {}}}, {"שלום", {"", {}}},
+        {"ann", {"ann", {}}},
+        {" Ann !#1 2", {"Ann", 12}},
+        {"a#", {"a", {}}},
+        {"#12", {"", 12}},
+        {"a#12#3", {"a", 12}},
+        {"a#1x", {"a", {}}},
+        {"a#99999999999", {"a", {}}},
+        {"שלום", {"", {}}},
     };
-    for (const auto& [typed, query] : cases) EXPECT_EQ(PlayerQuery::Split(PlayerQuery::SanitizeInput(typed)), query) << typed;
+    for (const auto& [typed, query] : cases)
+        EXPECT_EQ(PlayerQuery::Split(PlayerQuery::SanitizeInput(typed)), query) << typed;
 }
 
 class FriendsScreen : public testing::Test {

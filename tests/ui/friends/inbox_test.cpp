@@ -23,7 +23,9 @@ protected:
             GetDirectMessageInboxResponse{{LetterAbout("WELCOME", TimeSpan::FromSeconds(90), {{101, 500}, {-5, 1}})}});
         game.RunFrames(1);
     }
-    bool IsUnfolded(std::string_view section) { return game.Find(section)->GetComponent<InboxContainer>()->IsToggled(); }
+    bool IsUnfolded(std::string_view section) {
+        return game.Find(section)->GetComponent<InboxContainer>()->IsToggled();
+    }
     void LoseConnection() {
         NetworkWarning::DontStartBefore() = 1000;
         server.GoOffline();

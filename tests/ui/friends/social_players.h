@@ -25,9 +25,9 @@ inline ClanState AppleThieves() { return {"c1", "Apple Thieves", Emblem({1, 2, 1
 
 inline std::vector<Friend> UsualFriends() {
     using enum PlayerOnlineState;
-    std::vector friends{SomePlayer("Bramble", 42),           SomePlayer("Clover", 7, Online),
-                        SomePlayer("Dot", 1290, Playing),    SomePlayer("Joanna", 1234, Customize),
-                        SomePlayer("Wilhelmina", 88),        SomePlayer("Ann", 2012)};
+    std::vector friends{SomePlayer("Bramble", 42),        SomePlayer("Clover", 7, Online),
+                        SomePlayer("Dot", 1290, Playing), SomePlayer("Joanna", 1234, Customize),
+                        SomePlayer("Wilhelmina", 88),     SomePlayer("Ann", 2012)};
     friends[1].Favorite = true;
     friends[1].ClanState = AppleThieves();
     return friends;
@@ -35,8 +35,8 @@ inline std::vector<Friend> UsualFriends() {
 
 // What a peer may send to break a screen.
 inline std::vector<std::string> HostileWords() {
-    return {"<color=red><style=Title>Boo</b> <char=<",          "שלום לכולם مرحبا",
-            "🦊🍎🏁 go go go",                          std::string(10'000, 'W'), std::string(10'000, '\n')};
+    return {"<color=red><style=Title>Boo</b> <char=<", "שלום לכולם مرحبا", "🦊🍎🏁 go go go",
+            std::string(10'000, 'W'), std::string(10'000, '\n')};
 }
 
 inline FakeServers& SignInWithFriends(TestGame& game, const std::vector<Friend>& friends = UsualFriends()) {

@@ -123,8 +123,9 @@ void AddFriendAnswers(AnswerTable& table) {
     table.On<FriendResponse>({.Execute = CountSentRequest,
                               .ExpectedCodes = {FriendResponse::AlreadyFriends, FriendResponse::NoSuchPlayer,
                                                 FriendResponse::TooManyFriends}});
-    table.On<AcceptFriendResponse>(
-        {.Execute = CountAcceptedRequest, .ExecuteFailed = TakeBackAcceptance, .ExpectedCodes = {AcceptFriendResponse::TooManyFriends}});
+    table.On<AcceptFriendResponse>({.Execute = CountAcceptedRequest,
+                                    .ExecuteFailed = TakeBackAcceptance,
+                                    .ExpectedCodes = {AcceptFriendResponse::TooManyFriends}});
     table.On<PlayerSearchResponse>({CountSearch});
     table.On<GotFriendRequestResponse>({StoreFriendRequest});
     table.On<GotFriendAcceptedResponse>({StoreNewFriend});

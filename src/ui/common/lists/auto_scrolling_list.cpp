@@ -21,6 +21,11 @@ void AnyAutoScrollingList::OnLateFrame() {
     if (isMovedByPlayer) _autoScrollOnNew = IsAtEnd();
 }
 
+void AnyAutoScrollingList::OnResize() {
+    RecyclingList::OnResize();
+    if (_autoScrollOnNew) SetNormalizedPosition(0);
+}
+
 void AnyAutoScrollingList::OnItemsSet() {
     ShowLoadingIndicator(GetItemCount() == 0);
     _autoScrollOnNew = true;

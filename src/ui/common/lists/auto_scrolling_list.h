@@ -21,6 +21,7 @@ public:
 protected:
     void OnCreate() override { ShowLoadingIndicator(true); }
     void OnLateFrame() override;
+    void OnResize() override;
     void OnItemsSet();
     void OnItemInserted();
 

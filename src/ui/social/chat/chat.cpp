@@ -35,11 +35,12 @@ void Chat::SetCategory(Category category) {
     _lastSetCategory = category;
     if (category == Category::Clan) {
         SocialServer& server = SocialServer::Instance();
-        if (Storage::Clan->IsInClan() && server.IsConnectedAndAuthenticated()) server.QueueRequest(GetClanChatRequest());
+        if (Storage::Clan->IsInClan() && server.IsConnectedAndAuthenticated())
+            server.QueueRequest(GetClanChatRequest());
         Storage::Clan->OnSeenChat();
     }
     (category == Category::Clan ? OnClanSelected : OnPartySelected).Raise();
-    for (int index = 0; QelmButton* tab : _tabButtons) {
+    for (int index = 0; QelmButton * tab : _tabButtons) {
         index++ == static_cast<int>(category) ? tab->ToggleSelect() : tab->ToggleDeselect();
     }
 }

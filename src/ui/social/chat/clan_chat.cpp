@@ -52,8 +52,8 @@ private:
             if (const auto& clan = Storage::Clan->State) ReportScene::LoadReportClanChat(*clan, playerId, name, lineId);
         };
         view.Root->GetComponent<PartyChatMessageElement>()->Set(line.PlayerId, name, PartyChatMessageElement::NoCode,
-                                                                member ? member->Picture : 0, line.Text,
-                                                                line.SentAt, {}, report);
+                                                                member ? member->Picture : 0, line.Text, line.SentAt,
+                                                                {}, report);
     }
 
     Ref<SceneObject> _otherTemplate, _ownTemplate;

@@ -136,7 +136,7 @@ void FriendProfile::Remove() {
         {"PLAYER", Utils::Extensions::FormatAsUsername(VerbatimName(_friend->Username), _friend->UsernameCode)}};
     dialogue->SetTitleParams(name);
     dialogue->SetDescriptionParams(name);
-    dialogue->GetObject()->AddComponent<DismissOnBackKey>();
+    SceneObject::Create("BackKey", dialogue->GetObject())->AddComponent<DismissOnBackKey>();
 }
 
 }  // namespace Vantrell::Game

@@ -1,5 +1,5 @@
-// The chosen friend, with animal and clan, and what the player can do with them. A friend's record has no outfit, so the
-// panel asks the entry point, once for each friend.
+// The chosen friend, with animal and clan, and what the player can do with them. A friend's record has no outfit, so
+// the panel asks the entry point, once for each friend.
 #pragma once
 
 #include <map>

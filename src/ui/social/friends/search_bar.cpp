@@ -33,7 +33,8 @@ public:
 private:
     void OnEnable() override {
         OnSearchUpdated(_searchBar->GetInputString());
-        _changes = _searchBar->OnStringChangedEvent.Subscribe([this](const std::string& text) { OnSearchUpdated(text); });
+        _changes =
+            _searchBar->OnStringChangedEvent.Subscribe([this](const std::string& text) { OnSearchUpdated(text); });
     }
     void OnDisable() override { _changes.End(); }
     void OnSearchUpdated(const std::string& text) const { (text.empty() ? _onBarEmpty : _onBarNotEmpty).Raise(); }

@@ -32,7 +32,8 @@ void FollowReportStatus(const ReportStatus& status) {
     if (status.RemainingReports.value_or(0) > 0) return void(ReportScene::LoadPreWarmed());
     const std::string wait = Utils::StringUtils::FormatTime(status.TimeToNextUnlock.value_or(0) / 1000, true);
     ModalDialogue::Show("REPORT/NO_MORE_REPORTS_HEADER", "REPORT/NO_MORE_REPORTS_BODY",
-                        ModalDialogue::DefaultAcceptButton(), {}, {}, {}, {{"TIME", wait}}, ModalDialogue::Style::White);
+                        ModalDialogue::DefaultAcceptButton(), {}, {}, {}, {{"TIME", wait}},
+                        ModalDialogue::Style::White);
 }
 
 }  // namespace
@@ -110,7 +111,8 @@ private:
     }
 
     void UpdateGraphic(SocialCategory shown) {
-        if (auto* button = GetComponent<QelmButton>()) shown == _tab ? button->ToggleSelect() : button->ToggleDeselect();
+        if (auto* button = GetComponent<QelmButton>())
+            shown == _tab ? button->ToggleSelect() : button->ToggleDeselect();
     }
 
     SocialCategory _tab = SocialCategory::None;

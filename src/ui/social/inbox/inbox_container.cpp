@@ -27,7 +27,7 @@ void InboxContainer::Populate() {
     const int count = Count(), shown = std::min(count, _maxElements);
     _header->SetParameter("AMOUNT", count);
     while (_container->GetChildCount() < shown) _elementTemplate->Clone(_container);
-    for (int index = 0; SceneObject* row : _container->GetChildren()) {
+    for (int index = 0; SceneObject * row : _container->GetChildren()) {
         if (index < shown) InitializeElement(index, *row);
         row->SetActive(index++ < shown);
     }

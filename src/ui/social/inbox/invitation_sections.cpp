@@ -141,7 +141,8 @@ public:
         if (NetworkWarning::RequireConnection()) ClanInspect::Load(_invite.ClanId);
     }
     void Reject() override {
-        if (NetworkWarning::RequireConnection()) SocialServer::Instance().QueueRequest(RemoveClanInviteRequest{_invite});
+        if (NetworkWarning::RequireConnection())
+            SocialServer::Instance().QueueRequest(RemoveClanInviteRequest{_invite});
     }
 
 private:

@@ -1,5 +1,5 @@
-// The section of the inbox with the game's own mail. Reading, claiming and deleting change the model at once. The server
-// is told, unless the client has made the message itself.
+// The section of the inbox with the game's own mail. Reading, claiming and deleting change the model at once. The
+// server is told, unless the client has made the message itself.
 #pragma once
 
 #include "model/social/direct_messages.h"
