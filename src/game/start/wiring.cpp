@@ -3,6 +3,7 @@
 #include "app/online/social_server_module.h"
 #include "app/party/party_module.h"
 #include "model/config/application_config.h"
+#include "ui/account/settings/language_and_region.h"
 #include "ui/account/start/loading.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
@@ -30,6 +31,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
 
 void Wiring::Start() {
     ApplicationConfig::GlobalSettings();
+    RestoreLanguage();
     Loading::Load(false);
 }
 

@@ -14,7 +14,14 @@
 namespace Vantrell::Game {
 
 enum class LeaderboardTime : int { Current, Previous };
+constexpr auto DeclaredNames(LeaderboardTime) {
+    return std::array{std::pair{LeaderboardTime::Current, "Current"}, std::pair{LeaderboardTime::Previous, "Previous"}};
+}
 enum class LeaderboardContext : int { Global, Friends, Division };
+constexpr auto DeclaredNames(LeaderboardContext) {
+    using enum LeaderboardContext;
+    return std::array{std::pair{Global, "Global"}, std::pair{Friends, "Friends"}, std::pair{Division, "Division"}};
+}
 
 // Names a board.
 struct LeaderboardTuple {

@@ -58,6 +58,11 @@ std::string Languages::GetOwnName(const std::string& code) {
     return ToUtf8(locale.getDisplayName(locale, name));
 }
 
+std::string Languages::GetEnglishName(const std::string& code) {
+    icu::UnicodeString name;
+    return ToUtf8(icu::Locale(code.c_str()).getDisplayLanguage(icu::Locale::getEnglish(), name));
+}
+
 bool Languages::SetLanguage(const std::string& code) {
     if (code == _code) return true;
     const auto codes = GetCodes();

@@ -22,7 +22,8 @@ public:
     ~Languages() override;
 
     std::vector<std::string> GetCodes() const;
-    static std::string GetOwnName(const std::string& code);  // such as "Deutsch"
+    static std::string GetOwnName(const std::string& code);      // such as "Deutsch"
+    static std::string GetEnglishName(const std::string& code);  // "German"
 
     const std::string& GetCode() const { return _code; }
     bool IsRightToLeft() const { return _isRightToLeft; }

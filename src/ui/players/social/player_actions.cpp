@@ -55,11 +55,13 @@ void PlayerActionPopupSocial::ViewProfile() {
     if (HasTarget()) OpenScreen(PlayerProfileArguments{.PlayerId = _playerId});
 }
 
-void PlayerActionPopupSocial::Kick() {
+void PlayerActionPopupSocial::Kick() { KickPartyMember(_playerId); }
+
+void KickPartyMember(const std::string& playerId) {
     if (!PartyModule::IsPartyLeader()) return;
     PartyServer::PartyServerMessage message;
     message.set_type(PartyServer::PLAYER_LEFT);
-    message.mutable_playerleftmessage()->set_playerid(_playerId);
+    message.mutable_playerleftmessage()->set_playerid(playerId);
     message.mutable_playerleftmessage()->set_waskicked(true);
     PartyModule::Instance().Send(message);
 }

@@ -29,4 +29,6 @@ private:
     std::string _playerId;
 };
 
+void KickPartyMember(const std::string& playerId);  // only the leader can
+
 }  // namespace Vantrell::Game

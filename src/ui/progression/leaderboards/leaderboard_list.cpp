@@ -1,0 +1,71 @@
+#include "ui/progression/leaderboards/leaderboard_list.h"
+
+#include "platform/objects/object_fields.h"
+#include "ui/progression/leaderboards/leaderboard_rows.h"
+#include "ui/progression/leaderboards/leaderboards.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+template <class Element, class Row>
+struct RankingModel : ModelBase {
+    explicit RankingModel(Row row) : Info(std::move(row)) {}
+    Row Info;
+};
+
+template <class Element, class Row, void (Leaderboards::*select)(const std::string&)>
+class RankingView final : public ViewBase<RankingModel<Element, Row>> {
+    void Update(const ModelBase& model) override {
+        const Ref<Leaderboards> screen = BaseScene::TryGetScene<Leaderboards>();
+        Element* element = this->Root->template GetComponent<Element>();
+        element->Set(
+            this->ModelToType(model).Info, [screen, element] { (*screen.*select)(element->Id()); },
+            screen->GetCurrentContext());
+        element->Highlight.HardSetSelection(element->Id() == screen->LastSelectedId());
+    }
+};
+
+using RankingElement = RankingView<PlayerLeaderboardElement, LeaderboardPlayerRow, &Leaderboards::HighlightPlayer>;
+using ElitesRankingElement =
+    RankingView<ElitesLeaderboardElement, LeaderboardPlayerRow, &Leaderboards::HighlightPlayer>;
+using DuosRankingElement = RankingView<DuosLeaderboardElement, LeaderboardDuosRow, &Leaderboards::HighlightTeam>;
+
+}  // namespace
+
+constexpr auto LeaderboardScrollList::Templates::Fields() {
+    return FieldList(Field<&Templates::RankingElement>(), Field<&Templates::DuosElement>(),
+                     Field<&Templates::ElitesElement>());
+}
+
+const ObjectType<LeaderboardScrollList> LeaderboardScrollList::Type{"LeaderboardScrollList", MixedList::Type,
+                                                                    Field<&LeaderboardScrollList::_templates>()};
+
+void LeaderboardScrollList::OnCreate() {
+    AddKind<RankingElement>(_templates.RankingElement);
+    AddKind<ElitesRankingElement>(_templates.ElitesElement);
+    AddKind<DuosRankingElement>(_templates.DuosElement);
+}
+
+template <class View, class Row>
+void LeaderboardScrollList::PopulateWith(const std::vector<Row>& rows) {
+    std::vector<std::shared_ptr<ModelBase>> models;
+    for (const Row& row : rows) models.push_back(std::make_shared<typename View::Model>(row));
+    Rows.Reset(std::move(models));
+    if (!rows.empty()) ScrollTo(0, 1);
+}
+
+void LeaderboardScrollList::Populate(const LeaderboardPlayerList& rows, Qelm::GameMode mode) {
+    mode == Qelm::GameMode::QuickPlay ? PopulateWith<RankingElement>(rows) : PopulateWith<ElitesRankingElement>(rows);
+}
+
+void LeaderboardScrollList::Populate(const LeaderboardDuosList& rows) { PopulateWith<DuosRankingElement>(rows); }
+
+void LeaderboardScrollList::ShowSelection(const std::string& id) {
+    for (const RowView* view : GetVisibleViews()) {
+        LeaderboardElement* element = view->Root->GetComponent<LeaderboardElement>();
+        element->Highlight.SetHighlight(element->Id() == id);
+    }
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,45 @@
+#include "ui/account/settings/language_and_region.h"
+
+#include <gmock/gmock.h>
+
+#include "model/account/game_settings.h"
+#include "model/messages/account.h"
+#include "platform/text/languages.h"
+#include "ui/profile/profile_players.h"
+
+namespace Vantrell::Game {
+namespace {
+
+TEST(Settings, AFolderOfTextsIsALanguageAndTheChoiceOutlastsTheProgram) {
+    TestGame game;
+    game.Files["texts/de/misc.json"] = R"({"MISC/YES": "Ja"})";
+    game.Files["scenes/softrestart.json"] = R"({"objects": []})";
+    FakeServers& server = OpenSettings(game);
+    for (const char* button : {"Language", "Deutsch", "CancelButton", "Deutsch", "AcceptButton"}) {
+        EXPECT_EQ(Languages::Get().GetCode(), "en");
+        game.Tap(button);
+        game.RunFrames(15);
+    }
+    EXPECT_EQ(server.Last<SetLanguageRequest>().LanguageCode, "German");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
+
+    Languages::Get().SetLanguage("en");
+    RestoreLanguage();
+    EXPECT_EQ(Languages::Get().GetCode(), "de");
+}
+
+TEST(Settings, TheChosenRegionGoesIntoTickets) {
+    TestGame game;
+    OpenSettings(game);
+    for (const auto& [name, id] : {std::pair{"Asia", "asia"}, std::pair{"Auto", ""}}) {
+        game.Tap("Region");
+        game.RunFrames(15);
+        game.Tap(std::string("Regions/") + name);
+        game.RunFrames(15);
+        EXPECT_EQ(game.TextOf("Region"), name);
+        EXPECT_EQ(Storage::GameSettings->GetMatchmakingRegion(), id);
+    }
+}
+
+}  // namespace
+}  // namespace Vantrell::Game

@@ -1,0 +1,100 @@
+#include "model/items/inventory.h"
+#include "support/screens/previews.h"
+#include "ui/profile/profile_players.h"
+#include "ui/progression/profile/report_scene.h"
+
+namespace Vantrell::Game {
+namespace {
+
+FakeServers& VisitBramble(TestGame& game) {
+    FakeServers& server = SignIn();
+    OpenProfile(game, server, "bramble", BramblesProfile());
+    return server;
+}
+
+void ShowBramblesTeams(TestGame& game, std::vector<Team2v2LeaderBoardEntry> teams) {
+    FakeServers& server = VisitBramble(game);
+    game.Tap("TeamsTab");
+    server.Answer<GetPlayerProfileFor2v2TeamsRequest>(GetPlayerProfileFor2v2TeamsResponse{std::move(teams)});
+}
+
+const Previews profilePreviews{
+    {"Profile/Own", [](TestGame& game) { OpenProfile(game, SignIn(), "", TansysProfile()); }},
+    {"Profile/Stranger", VisitBramble},
+    {"Profile/Full",
+     [](TestGame& game) {
+         FakeServers& server = SignIn();
+         BefriendBramble();
+         Storage::Clan->JoinClan(puddleJumpers, ClanRank::Leader);
+         GetPlayerProfileResponse profile = BramblesProfile();
+         profile.PlayerName = profile.ClanState->Name = "WWWWWWWWWWWWWWW";
+         profile.AccountLevel = 100;
+         profile.TotalSumTrophiesEarned = profile.TotalLegendaryTrophiesEarned = 999999;
+         OpenProfile(game, server, "bramble", profile);
+         game.Tap("Favorite");
+     }},
+    {"Profile/Animals",
+     [](TestGame& game) {
+         VisitBramble(game);
+         game.Tap("AnimalsTab");
+     }},
+    {"Profile/Teams",
+     [](TestGame& game) {
+         const Team2v2PlayerEntry bramble{"bramble", "Bramble", 11003};
+         ShowBramblesTeams(game, {{"t0", "", bramble, {"dot", "Dot", 10005}, 5, 230, 7},
+                                  {"t1", "", {"w", "WWWWWWWWWWWWWWW", 11001}, bramble, 1, 4, 0}});
+     }},
+    {"Profile/NoTeams", [](TestGame& game) { ShowBramblesTeams(game, {}); }},
+    {"Profile/Pictures",
+     [](TestGame& game) {
+         ShowPreview("Profile/Own", game);
+         for (int icon : {10007, 10011, 11001, 11004}) Storage::Inventory->Icons.UnlockIcon(icon);
+         game.Tap("ChangeIcon");
+     }},
+    {"Profile/Name",
+     [](TestGame& game) {
+         ShowPreview("Profile/Own", game);
+         game.Tap("ChangeName");
+     }},
+    {"Profile/Report",
+     [](TestGame& game) {
+         FakeServers& server = SignIn();
+         ReportScene::LoadReportPlayer("bramble", "Bramble");
+         game.RunFrames(12);
+         server.Answer(RequestTypes::Normal::GetRemainingReports, RequestRemainingReportsResponse{ReportStatus{4, {}}});
+         game.Tap("BadName/Switch");
+     }},
+
+    {"Leaderboards/Waiting", OpenBoards},
+    {"Leaderboards/QuickRace",
+     [](TestGame& game) { OpenBoards(game).Answer<GetGlobalLeaderboardRequest>(BoardOf(100, 4)); }},
+    {"Leaderboards/Empty",
+     [](TestGame& game) { OpenBoards(game).Answer<GetGlobalLeaderboardRequest>(BoardOf(0, -1)); }},
+    {"Leaderboards/Duos",
+     [](TestGame& game) {
+         FakeServers& server = OpenBoards(game);
+         game.Tap("DuosTab");
+         server.Answer<GetGlobalDuosLeaderboard>(BoardOfTeams());
+     }},
+    {"Leaderboards/Elites",
+     [](TestGame& game) {
+         FakeServers& server = OpenBoards(game);
+         game.Tap("ElitesTab");
+         server.Answer<GetGlobalElitesLeaderboardRequest>(BoardOf(50, 57, 310));
+     }},
+
+    {"Settings/Region",
+     [](TestGame& game) {
+         OpenSettings(game);
+         game.Tap("Region");
+     }},
+    {"Settings/Language",
+     [](TestGame& game) {
+         game.Files["texts/de/misc.json"] = game.Files["texts/ar/misc.json"] = "{}";
+         OpenSettings(game);
+         game.Tap("Language");
+     }},
+};
+
+}  // namespace
+}  // namespace Vantrell::Game
