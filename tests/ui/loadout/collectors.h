@@ -2,6 +2,8 @@
 #pragma once
 
 #include "model/items/animals.h"
+#include "model/store/store_configuration.h"
+#include "ui/economy/customise/customize.h"
 #include "ui/economy/loadout/loadout_popup.h"
 #include "ui/menu/menu_players.h"
 
@@ -23,7 +25,7 @@ inline FakeServers& SignInCollector(TestGame& game) {
     return server;
 }
 
-// All steps of the introduction are done but this one, and the player has sparks.
+// All steps of the introduction are done but these, and the player has sparks.
 inline FakeServers& SignInPupil(TestGame& game, std::initializer_list<OnboardingSetting> openSteps) {
     FakeServers& server = SignInRegular(game);
     for (const OnboardingSetting step : openSteps) Storage::Account->SetIsOnboardingStepCompleted(step, false);
@@ -34,6 +36,28 @@ inline FakeServers& SignInPupil(TestGame& game, std::initializer_list<Onboarding
 inline void OpenLoadout(TestGame& game, PowerupCategory category = PowerupCategory::Aggressive, int animalId = 1000) {
     PowerPopupManager::Load(animalId, category);
     game.RunFor(TimeSpan::FromSeconds(0.6));
+}
+
+// The fox is at this level and has the experience for the next; a rabbit carries other powerups.
+inline FakeServers& SignInTrainer(TestGame& game, int level) {
+    FakeServers& server = SignInCollector(game);
+    Storage::Animals->GetCurrent().level = level;
+    Storage::Inventory->AddItems({{1001, 1}, {3000, 1}, {3003, 1}, {Items::Coins, 2000}}, false);
+    Storage::Inventory->AddItem(ItemKinds::GetAnimalExperienceProductId(1000),
+                                StoreConfiguration::GetAnimalExperienceRequiredToLevel(level) + 70, false);
+    Storage::Animals->AddAnimal(1001);
+    Storage::Animals->Get(1001).powerupLoadout = {7003, 7102, 0, 7200, 7401, 0, 0};
+    return server;
+}
+
+inline void OpenCustomize(TestGame& game, Customize::Tab tab) {
+    Customize::Load(0, tab, /*additive=*/true);
+    game.RunFor(TimeSpan::FromSeconds(1));
+}
+
+inline void OpenLevels(TestGame& game) {
+    Storage::Animals->SetSeenAnimalPath(1000);
+    OpenCustomize(game, Customize::Tab::Level);
 }
 
 inline void TapAndWait(TestGame& game, std::string_view path, double seconds = 0.6) {

@@ -48,6 +48,37 @@ const Previews loadoutPreviews{
          FindComponent<FARTLoadout>()->SetLoadOut({7004, 7102, 0, 7201, 7400, 7502});
          game.RunFor(TimeSpan::FromSeconds(0.6));
      }},
+    {"Customize/Look",
+     [](TestGame& game) {
+         SignInTrainer(game, 2);
+         OpenCustomize(game, Customize::Tab::Look);
+     }},
+    {"Customize/Powers",
+     [](TestGame& game) {
+         SignInTrainer(game, 2);
+         OpenCustomize(game, Customize::Tab::Animal);
+     }},
+    {"Customize/Spares",
+     [](TestGame& game) {
+         ShowPreview("Customize/Powers", game);
+         game.Tap("Spare");
+     }},
+    {"Customize/Levels",
+     [](TestGame& game) {
+         SignInTrainer(game, 5);
+         OpenLevels(game);
+     }},
+    {"Customize/Tour",
+     [](TestGame& game) {
+         SignInTrainer(game, 1);
+         OpenCustomize(game, Customize::Tab::Level);
+     },
+     6},
+    {"Customize/Upgrade",
+     [](TestGame& game) {
+         ShowPreview("Customize/Levels", game);
+         game.Tap("Level6/Upgrade");
+     }},
 };
 
 }  // namespace

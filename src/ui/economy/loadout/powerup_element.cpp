@@ -7,7 +7,7 @@
 #include "model/tables/powerup_categorization.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
-#include "ui/common/popups/popup_bubble.h"
+#include "ui/common/popups/popup_factory.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
 
@@ -26,7 +26,6 @@ const ObjectType<PowerupElement> PowerupElement::Type{
     Field<&PowerupElement::_powerupOwnedCount>(),
     Field<&PowerupElement::_powerupNames>(),
     Field<&PowerupElement::_prices>(),
-    Field<&PowerupElement::_popupBubble>(),
     Field<&PowerupElement::_questionMark>(),
     Field<&PowerupElement::_onOwned>(),
     Field<&PowerupElement::_onLocked>(),
@@ -114,20 +113,18 @@ void PowerupElement::RemoveNotification() {
 
 void PowerupElement::ShowTooltip_Powerup() {
     RemoveNotification();
-    if (!_popupBubble || !Powerup) return;
-    _popupBubble->Refresh()
-        .SetTitleTerm(Format("PRODUCTS/{0}", Powerup->Id))
-        .SetDescriptionTerm(Format("PRODUCTS/{0}_DESC", Powerup->Id))
-        .Show();
+    ShowBubble(Format("PRODUCTS/{0}_DESC", GetPowerupId()));
 }
 
-void PowerupElement::ShowTooltip_Locked() {
-    if (!_popupBubble || !Powerup) return;
-    _popupBubble->Refresh()
-        .SetTitleTerm(Format("PRODUCTS/{0}", Powerup->Id))
-        .SetDescriptionTerm("CUSTOMIZE/UNLOCKED_AT_LEVEL")
-        .SetDescriptionParam("LEVEL", std::to_string(UnlockedAtLevel))
-        .Show();
+void PowerupElement::ShowTooltip_Locked() { ShowBubble("CUSTOMIZE/UNLOCKED_AT_LEVEL"); }
+
+// An empty place tells what belongs there.
+void PowerupElement::ShowBubble(const std::string& descriptionTerm) {
+    const std::string category = PowerupCategorization::GetPowerupCategoryInfo(_category).LocalizationTerm();
+    PopupBubble* bubble =
+        PopupFactory::CreateFor(*GetObject(), {.Title = Powerup ? Format("PRODUCTS/{0}", Powerup->Id) : category,
+                                               .Description = Powerup ? descriptionTerm : category + "_DESC"});
+    if (bubble) bubble->SetDescriptionParam("LEVEL", std::to_string(UnlockedAtLevel)).ShowAt(GetObject());
 }
 
 Sprite* GetPowerupBackground(PowerupCategory category) {

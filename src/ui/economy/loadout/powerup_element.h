@@ -12,8 +12,6 @@
 
 namespace Vantrell::Game {
 
-class PopupBubble;
-
 class PowerupElement : public Component {
 public:
     static const ObjectType<PowerupElement> Type;
@@ -46,6 +44,7 @@ protected:
 
 private:
     void ShowEmptyPlace();
+    void ShowBubble(const std::string& descriptionTerm);
     void SetName(bool hasEnoughPowerups);
     void SetPrice(bool hasEnoughPowerups);
     void SetRequiredPowerupOwnedCount();
@@ -53,7 +52,6 @@ private:
     Ref<SceneObject> _selectedHighlight, _notification, _equippedIcon;
     Ref<SceneObject> _powerupOwnedCount;  // with a text: how many more the player has to own
     std::vector<Ref<Text>> _powerupNames, _prices;
-    Ref<PopupBubble> _popupBubble;
     Ref<Sprite> _questionMark;
     AuthoredEvent<> _onOwned, _onLocked;
     AuthoredEvent<> _onEnoughPowerupsToUnlock, _onEnoughPowerupsToReveal, _onNotEnoughPowerupsToReveal;

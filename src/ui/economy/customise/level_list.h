@@ -1,0 +1,55 @@
+// The level track of the shown animal: a row for each level. It scrolls to the animal's level whenever it appears; the
+// first time it takes the player on a tour to the last reward and back, during which nothing can be touched.
+// Its template is Customise/LevelTrack, whose screen says what `onUpgrade` does.
+#pragma once
+
+#include <vector>
+
+#include "foundation/event.h"
+#include "platform/canvas/canvas_group.h"
+#include "platform/frame/routine.h"
+#include "platform/lists/recycling_list.h"
+
+namespace Vantrell::Game {
+
+class LevelList final : public RecyclingList {
+public:
+    static const ObjectType<LevelList> Type;
+
+    static inline Event<int> OnTriggerLevelAnimation;  // the level that is presented
+    AuthoredEvent<> OnUpgrade;                         // the player asks for the next level
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    std::unique_ptr<RowView> CreateViewsHolder(int) override { return MakeView(*_row); }
+    void UpdateViewsHolder(RowView& view) override;
+
+    Routine Appear();
+    Routine ShowFinalLevelRewardSequence();
+    void EndTour();
+    void SetTextState();
+    int GetCurrentLevelIndex() const;
+
+    Ref<SceneObject> _row;
+    Ref<CanvasGroup> _canvasGroup;              // fades in
+    Ref<SceneObject> _textState1, _textState2;  // hints for a new player, and for one who has come further
+
+    int _animalId = 0;
+    bool _isOnTour = false;
+    std::vector<Subscription> _changes;
+};
+
+// While its object is active, the screen's animal can't be seen or touched.
+class LevelTab final : public Component {
+public:
+    static const ObjectType<LevelTab> Type;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Ref<CanvasGroup> _characterView;
+};
+
+}  // namespace Vantrell::Game
