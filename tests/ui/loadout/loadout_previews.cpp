@@ -1,5 +1,5 @@
 #include "support/screens/previews.h"
-#include "ui/economy/loadout/slot_views.h"
+#include "ui/common/screens/screen_arguments.h"
 #include "ui/loadout/collectors.h"
 
 namespace Vantrell::Game {
@@ -39,14 +39,12 @@ const Previews loadoutPreviews{
          ShowPreview("Loadout/Buying", game);
          game.Tap("Panel/Buy");
      }},
-    {"Loadout/OnLoan",
+    {"Loadout/LevelsInDetails",
      [](TestGame& game) {
-         SignInCollector(game);
-         game.Files["scenes/x.json"] = R"({"objects": [{"template": "Widgets/Screen", "children": [
-             {"template": "Loadout/Fixed", "active": true}, {"template": "Loadout/Button", "rectangle": {"position": [0, -440]}}]}]})";
-         game.Open("X");
-         FindComponent<FARTLoadout>()->SetLoadOut({7004, 7102, 0, 7201, 7400, 7502});
+         SignInTrainer(game, 8);
+         OpenScreen(AnimalDetailsArguments{1000});
          game.RunFor(TimeSpan::FromSeconds(0.6));
+         game.Tap("Growth/Level");
      }},
     {"Customize/Look",
      [](TestGame& game) {
