@@ -44,7 +44,7 @@ const Previews loadoutPreviews{
          SignInTrainer(game, 8);
          OpenScreen(AnimalDetailsArguments{1000});
          game.RunFor(TimeSpan::FromSeconds(0.6));
-         game.Tap("Growth/Level");
+         game.Tap("Growth/NextReward");
      }},
     {"Customize/Look",
      [](TestGame& game) {

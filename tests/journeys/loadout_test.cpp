@@ -1,0 +1,49 @@
+// What is chosen on the loadout screen reaches the server, and is what the animal races with.
+#include <gmock/gmock.h>
+
+#include "journeys/journey.h"
+#include "model/account/player_account.h"
+#include "race/driver/game_controller.h"
+#include "simulation/entities/player_entity.h"
+
+namespace Vantrell::Game {
+namespace {
+
+TEST(Journey, AChosenLoadoutRunsInTheNextRace) {
+    constexpr int sparks = 105, popGrenade = 7002, shield = 7100;
+    Journey game;
+    game.BeginAsNewPlayer();
+    const std::string playerId = Storage::Account->PlayerId();
+    game.Server->GetWorld().Transact([&] {
+        ItemCounts& inventory = game.Server->GetWorld().Players.Edit(playerId).Inventory;
+        inventory[sparks] = 30;
+        inventory[popGrenade] = 1;
+    });
+    game.StartAgain();
+    game.WaitForMainMenu();
+
+    game.TapWhenThere("MainMenu/Animals");
+    game->RunFrames(30);
+    game->TapAt(game->PlaceOf("Carousel/Visit"));  // the first row's
+    game->RunFrames(15);
+    for (const char* way :
+         {"Details/Powerups", "Options/7002", "Places/Defence", "Options/7100", "Panel/Buy", "Confirm/WithSparks"}) {
+        game.TapWhenThere(way);
+        game->RunFrames(15);
+    }
+    game.WaitUntil("the end of the reward", [&] {
+        if (game.Sees("Loadout/BackButton")) return true;
+        game->TapAt({20, 20});
+        return false;
+    });
+    for (const char* screen : {"Loadout", "Details", "Animals"}) game.TapWhenThere(screen + std::string("/BackButton"));
+    game.WaitForMainMenu();
+
+    const auto isChosen = testing::ElementsAre(popGrenade, shield, 0, 7200, 7401, 0, 0);
+    EXPECT_THAT(game.Server->GetWorld().Players.At(playerId).Animals.at(1000).powerupLoadout, isChosen);
+    game.StartRace();
+    EXPECT_THAT(GameController::Instance()->LocalPlayerEntity->Outfit.powerupLoadout, isChosen);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
