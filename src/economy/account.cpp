@@ -23,7 +23,8 @@ void ClimbTiers(Account& account, int passId, int tiers) {
 Account Account::Open(std::string id) {
     Account account{std::move(id)};
     for (const auto& [itemId, product] : Config::Store().All) {
-        if (product.PreOwned) account.Grant(itemId, 1);
+        // Powerups in the inventory count towards unlocking others, and end the lessons about the first ones.
+        if (product.PreOwned && product.Kind != ProductKind::Powerup) account.Grant(itemId, 1);
     }
     account.AddAnimalState(account.SelectedAnimal);
     account.Grant(Items::NameChange, 1);

@@ -17,7 +17,8 @@ using SigningIn = BackendTest;
 TEST_F(SigningIn, ANewPlayerHasWhatEverybodyHasAndIsWelcomed) {
     const AuthenticationResponse login = Register("Ann").Login;
     EXPECT_EQ(login.Username, "Ann");
-    for (const int id : {1000, 7001, 34000, Items::NameChange}) EXPECT_EQ(login.Inventory.at(id), 1) << id;
+    for (const int id : {1000, 34000, Items::NameChange}) EXPECT_EQ(login.Inventory.at(id), 1) << id;
+    EXPECT_FALSE(login.Inventory.contains(7001)) << "it would count as a powerup that the player has collected";
     EXPECT_THAT(login.Animals, SizeIs(3)) << "two are on loan";
     EXPECT_THAT(login.StoreOffers, SizeIs(11));
     EXPECT_THAT(login.CurrentMapPools, SizeIs(3));

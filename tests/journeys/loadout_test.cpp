@@ -24,18 +24,13 @@ TEST(Journey, AChosenLoadoutRunsInTheNextRace) {
 
     game.TapWhenThere("MainMenu/Animals");
     game->RunFrames(30);
-    game->TapAt(game->PlaceOf("Carousel/Visit"));  // the first row's
+    game->TapAt(game->PlaceOf("Carousel"));  // the selected animal stands in its middle
     game->RunFrames(15);
-    for (const char* way :
-         {"Details/Powerups", "Options/7002", "Places/Defence", "Options/7100", "Panel/Buy", "Confirm/WithSparks"}) {
+    for (const char* way : {"Details/Powerups", "Options/7002", "Places/Defence", "Options/7100", "Panel/Buy",
+                            "Confirm/WithSparks", "ItemReward/Next"}) {
         game.TapWhenThere(way);
         game->RunFrames(15);
     }
-    game.WaitUntil("the end of the reward", [&] {
-        if (game.Sees("Loadout/BackButton")) return true;
-        game->TapAt({20, 20});
-        return false;
-    });
     for (const char* screen : {"Loadout", "Details", "Animals"}) game.TapWhenThere(screen + std::string("/BackButton"));
     game.WaitForMainMenu();
 
