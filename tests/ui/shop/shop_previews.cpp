@@ -14,7 +14,13 @@ auto AtStall(ShopScrollTarget stall, std::vector<const char*> taps = {}, int coi
 }
 
 const Previews shopPreviews{
-    {"Shop/Today", AtStall(ShopScrollTarget::None)},
+    {"Shop/Today",
+     [](TestGame& game) {
+         SignInShopper(game);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::ClaimFreeOfferInShop, false);
+         OpenMenu(game);
+         OpenShop(game);
+     }},
     {"Shop/SoldOut",
      [](TestGame& game) {
          SignInShopper(game, 9'999'999, 99'999);
@@ -24,7 +30,6 @@ const Previews shopPreviews{
          Storage::Progression->DailyGemBankState->Claimed = true;
          OpenShop(game);
      }},
-    {"Shop/Clothes", AtStall(ShopScrollTarget::Accessories)},
     {"Shop/Animals", AtStall(ShopScrollTarget::Skins)},
     {"Shop/Baskets", AtStall(ShopScrollTarget::PawTokenDoubler)},
     {"Shop/Gems", AtStall(ShopScrollTarget::Gems)},
