@@ -20,9 +20,15 @@ const ObjectType<CostCurrencyPair> CostCurrencyPair::Type{
     Required<&CostCurrencyPair::_second>(),
 };
 
+// Red can't be read inside the usual dark outline, so it gets a white one.
+void ShowAffordable(Text& price, bool canAfford) {
+    price.SetGradient(canAfford ? std::nullopt : std::optional<Gradient>(Color{1, 0, 0, 1}));
+    price.SetOutline(canAfford ? std::nullopt : std::optional(Border{0.085f, Color::White}));
+}
+
 void CostCurrency::SetCost(int price, bool canAfford, int currency, bool isOnSale, int priceBeforeSale) {
     TrySetIcon(currency);
-    _textCurrency->SetColor(canAfford ? Color::White : Color{1, 0, 0, 1});
+    ShowAffordable(*_textCurrency, canAfford);
     _textCurrency->SetText(std::to_string(price));
     _strokedTextCurency->GetObject()->SetActive(isOnSale);
     if (isOnSale) _strokedTextCurency->SetText(std::to_string(priceBeforeSale));

@@ -12,6 +12,8 @@ class Text;
 
 namespace Vantrell::Game {
 
+void ShowAffordable(Text& price, bool canAfford);  // turns it red when the player is short
+
 class CostCurrency final : public Component {
 public:
     static const ObjectType<CostCurrency> Type;

@@ -18,6 +18,7 @@
 #include "ui/common/popups/float_message.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/buying/cost_currency.h"
 #include "ui/economy/buying/currency_top_off.h"
 #include "ui/economy/outfits/outfit_commit.h"
 #include "ui/economy/rewards/drop_table_info.h"
@@ -94,8 +95,6 @@ const ObjectType<ShopPreview> ShopPreview::Type{
     Required<&ShopPreview::_purchaseButton>(),
     Required<&ShopPreview::_buttonText>(),
     Required<&ShopPreview::_currencyIcon>(),
-    Field<&ShopPreview::_affordColor>(),
-    Field<&ShopPreview::_cannotAffordColor>(),
     Operation<&ShopPreview::Hide>(),
     Operation<&ShopPreview::OnButton>(),
     Operation<&ShopPreview::ShowLootTableInfo>(),
@@ -200,7 +199,7 @@ void ShopPreview::RefreshButton() {
     _buttonText->SetTerm(showsPrice ? "" : _isBought ? "CUSTOMIZE/EQUIP" : _item->IsAd ? "SHOP/WATCH_AD" : "SHOP/FREE");
     if (showsPrice) _buttonText->SetText(std::to_string(price));
     const bool isShort = showsPrice && !_purchase.IsPending() && !CanAfford(currency, price);
-    _buttonText->SetColor(isShort ? _cannotAffordColor : _affordColor);
+    ShowAffordable(*_buttonText, !isShort);
     _currencyIcon->GetObject()->SetActive(showsPrice);
     _currencyIcon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(currency));
     _purchaseButton->SetIsInteractable(!_purchase.IsPending());

@@ -3,7 +3,6 @@
 // It can't be closed while its purchase waits for an answer.
 #pragma once
 
-#include "platform/art/gradient.h"
 #include "platform/objects/component.h"
 #include "simulation/player_data/animal_state.h"
 #include "ui/economy/buying/purchase_guard.h"
@@ -58,7 +57,6 @@ private:
     Ref<QelmButton> _purchaseButton;
     Ref<LocalizedText> _buttonText;
     Ref<Image> _currencyIcon;
-    Color _affordColor = Color::White, _cannotAffordColor = Color::White;
 
     ShopData::SharedItem _item;
     bool _isBought = false;
