@@ -174,7 +174,7 @@ protected:
     }
 
     void Claim() {
-        const BattlePassSlot& tier = Economy::ActivePass()->track.at(1 + chance.Next(36));
+        const BattlePassSlot& tier = Economy::ActivePass()->track.at(chance.Next(36));
         const bool premium = tier.GetNumFree() == 0 || chance.Next(2) == 0;
         const auto message = OneOf(Storage::DirectMessages->Messages.ToArray());
         const ClaimBattlePassRewardRequest oneTier{1, tier.StepId, premium, tier.GetRewards(premium).begin()->first};

@@ -29,8 +29,8 @@ TEST(ThirtyDays, AlwaysHoldSomethingNewAndLeaveMoreToCome) {
         int powerups, highestPowerups;
         int coins, highestCoins;  // earned
     } cases[] = {
-        {ordinaryPlayer, 22, 28, 24, 32, 6, 8, 12, 20, 12000, 20000},
-        {eagerPlayer, 38, 46, 36, 36, 9, 11, 19, 25, 26000, 45000},
+        {ordinaryPlayer, 22, 28, 23, 31, 6, 8, 12, 20, 12000, 20000},
+        {eagerPlayer, 38, 46, 35, 35, 9, 11, 19, 25, 26000, 45000},
     };
     for (const auto& bounds : cases) {
         SCOPED_TRACE(bounds.habits.name);

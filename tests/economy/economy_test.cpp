@@ -92,8 +92,8 @@ TEST_F(AnAccount, HasEachDaysOffersAndGemsOnce) {
 TEST_F(AnAccount, ClaimsEachRewardOfThePassOnce) {
     account.Grant(Items::PawTokens, 100);
     const std::pair<ClaimBattlePassRewardRequest, int> claims[] = {
-        {{7, 2, false, coins}, 135}, {{1, 2, true, sparks}, 136}, {{1, 5, false, coins}, 137},
-        {{1, 2, false, gems}, 138},  {{1, 2, false, coins}, 0},   {{1, 2, false, coins}, 139}};
+        {{7, 1, false, coins}, 135}, {{1, 1, true, sparks}, 136}, {{1, 4, false, coins}, 137},
+        {{1, 1, false, gems}, 138},  {{1, 1, false, coins}, 0},   {{1, 1, false, coins}, 139}};
     for (const auto& claim : claims)
         EXPECT_EQ(CodeOf([&] { ClaimPassReward(account, claim.first, rules); }), claim.second);
     EXPECT_THAT(ClaimAllPassRewards(account, 1, rules).Rewards, ElementsAre(Pair(sparks, 20)));

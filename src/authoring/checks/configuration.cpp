@@ -151,9 +151,10 @@ void CheckSeasonPasses(AuthoredData& data) {
             data.Report(file, "the whole file", Format("its copy in {0} differs", raced));
         }
         auto pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(text.value_or("{}"), file);
-        int required = -1;
+        int required = -1, row = 0;
         for (const auto& [step, slot] : pass.track) {
             const std::string field = Format("track.{0}", step);
+            if (step != row++) data.Report(file, field, "tiers are numbered 0, 1, 2 and so on");
             if (slot.GetRequiredProgress() <= required) data.Report(file, field, "must need more than the tier before");
             required = slot.GetRequiredProgress();
             if (slot.IsRepeatingTier() && !slot.GetFreeRewards().empty()) {

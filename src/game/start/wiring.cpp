@@ -11,6 +11,7 @@
 #include "ui/economy/rewards/item_reward.h"
 #include "ui/match/modes/game_modes.h"
 #include "ui/menu/main_menu.h"
+#include "ui/progression/pass/pass_screen.h"
 #include "ui/results/ranks/ranking_reset.h"
 #include "ui/social/friends/social.h"
 
@@ -27,6 +28,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectMenuToModel(hooks);
     ConnectMatchToModel(hooks);
     ConnectSocialToModel(hooks);
+    ConnectPassToModel(hooks);
 }
 
 void Wiring::Start() {

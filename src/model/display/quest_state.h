@@ -1,11 +1,20 @@
 // How a day of a season pass's quests is shown.
 #pragma once
 
+#include <array>
+#include <utility>
+
 #include "simulation/player_data/quests.h"
 
 namespace Vantrell::Game {
 
 enum class QuestState : int { None, Active, Complete, Locked, Unrevealed };
+
+constexpr auto DeclaredNames(QuestState) {
+    using enum QuestState;
+    return std::array{std::pair{None, "None"}, std::pair{Active, "Active"}, std::pair{Complete, "Complete"},
+                      std::pair{Locked, "Locked"}, std::pair{Unrevealed, "Unrevealed"}};
+}
 
 }  // namespace Vantrell::Game
 

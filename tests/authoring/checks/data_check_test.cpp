@@ -36,6 +36,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
          "BattlePass.tryThings.2.0.resourceId: there is no 7399 in " + store},
         {quests, R"("type": "Block")", R"("type": "Recruit")", "players have no text for such a quest"},
         {pass, R"("HatId": 3009)", R"("HatId": 2001)", "introPopup.MiddleAnimal.HatId: there is no 2001 in " + store},
+        {pass, R"("35": {)", R"("36": {)", "track.36: tiers are numbered 0, 1, 2"},
         {pass, R"("minBuild": 0)", R"("minBuild": 1)", "the whole file: its copy in Config/Static/BattlePass differs"},
         {"Config/Dynamic/clientSettings.json", R"(Samples": 3)", R"(Samples": 0)", "no region is ever preferred"},
         {"Config/Settings/QuestIcons.json", R"("Sprite")", R"("Sprit")", "Types[0].Sprit: "},

@@ -1,3 +1,4 @@
+#include "../pass/open_quests.h"
 #include "finished_race.h"
 #include "support/screens/previews.h"
 #include "ui/common/screens/screen_arguments.h"
@@ -9,6 +10,14 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr double WholeSequence = 7;
+
+void OpenWithQuests(TestGame& game, FinishedRace race) {
+    race.PlayerStats += R"(questProgressionPatches [{progressionDelta: 1},
+        {questId: "4" activeQuestIndex: 4 objectiveIndex: 1 progressionDelta: 2}])";
+    race.Prepare();
+    OpenQuestDays({{0, {2}}, {1, {1, 0}}, {4, {1, 1}}});
+    FinishedRace::Show(game);
+}
 
 void OpenBusiestResults(TestGame& game) {
     FinishedRace race = DuosRace({1, 4, 2, 3});
@@ -27,7 +36,7 @@ void OpenBusiestResults(TestGame& game) {
         finishTimePercentiles [{percentile: 50 timeInMillis: 47250}])";
     race.TeamStats = R"(podiumPosition: 2 medalRewards [{medals: -4}, {source: PLAYER_COMPLETING_RACE medals: 1}]
         medalsPatch {medalsDiff: -3 medalsProduct: 512} teamRankPatch {rankProduct: 8})";
-    race.Open(game);
+    OpenWithQuests(game, race);
 }
 
 void OpenRankUp(TestGame& game, RankUpArguments rankUp) {
@@ -50,6 +59,7 @@ void OpenReset(int trophyCompensation) {
 const Previews resultsPreviews{
     {"Results/Arriving", [](TestGame& game) { FinishedRace().Open(game); }, 0.8},
     {"Results/Won", [](TestGame& game) { FinishedRace().Open(game); }, WholeSequence},
+    {"Results/Quests", [](TestGame& game) { OpenWithQuests(game, {}); }, WholeSequence},
     {"Results/Dressed",
      [](TestGame& game) {
          using Slot = Qelm::OutfitIndex;
@@ -75,7 +85,7 @@ const Previews resultsPreviews{
      WholeSequence},
     {"Results/Unfolded",
      [](TestGame& game) {
-         FinishedRace{.Theme = Qelm::QelmTheme::Cloudy, .Places = {4, 2, 1, 3}}.Open(game);
+         OpenWithQuests(game, {.Theme = Qelm::QelmTheme::Cloudy, .Places = {4, 2, 1, 3}});
          game.RunFor(TimeSpan::FromSeconds(WholeSequence));
          game.Tap("Leaderboard/Expand");
          game.Tap("Dash/First/Plate");

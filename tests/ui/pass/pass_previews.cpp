@@ -1,0 +1,65 @@
+#include "open_quests.h"
+#include "season_player.h"
+#include "support/screens/previews.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+void OpenQuestTab(TestGame& game) {
+    SeasonPlayer().SignIn(game);
+    OpenQuestDays({{0, {3}}, {1, {2, 1}}, {2, {2, 0}}, {3, {1}}, {4, {0, 3}}});
+    OpenScreen(PassArguments{.AutoOpenQuests = true});
+    game.RunFor(TimeSpan::FromSeconds(0.5));
+}
+
+const Previews passPreviews{
+    {"Pass/Typical", [](TestGame& game) { SeasonPlayer{.Progress = 340, .ClaimedUpTo = 5}.OpenPass(game); }},
+    {"Pass/Start", [](TestGame& game) { SeasonPlayer{.Progress = 20}.OpenPass(game); }},
+    {"Pass/Golden",
+     [](TestGame& game) {
+         SeasonPlayer{.Progress = 300, .IsPremium = true, .ClaimedUpTo = 6}.OpenPass(game);
+         game.Tap("JumpRight");
+     }},
+    {"Pass/Finished",
+     [](TestGame& game) { SeasonPlayer{.Progress = 5900, .IsPremium = true, .ClaimedUpTo = 34}.OpenPass(game); }},
+    {"Pass/OneTier",
+     [](TestGame& game) {
+         SeasonPlayer{.IsPremium = true, .ClaimedUpTo = 4}.OpenPass(game);
+         game.Tap("Track/Advance");
+     }},
+    {"Pass/ManyTiers",
+     [](TestGame& game) {
+         SeasonPlayer{.IsPremium = true}.OpenPass(game);
+         game.Tap("Pass/BuyTiers");
+         game.RunFrames(15);
+         for (int more = 0; more < 4; ++more) game.Tap("PassPurchaseTier/Plus");
+     }},
+    {"Pass/Upgrade",
+     [](TestGame& game) {
+         SeasonPlayer().OpenPass(game);
+         game.Tap("Pass/Unlock");
+     }},
+    {"Pass/Quests", OpenQuestTab},
+    {"Pass/QuestsToCome",
+     [](TestGame& game) {
+         OpenQuestTab(game);
+         game.TurnWheel("Weeks", -7);
+     }},
+    {"Pass/Intro",
+     [](TestGame& game) {
+         SeasonPlayer().SignIn(game);
+         SceneManager::Load(Scene::PassIntro);
+     },
+     4},
+    {"Pass/Ended",
+     [](TestGame& game) {
+         SeasonPlayer().SignIn(game);
+         OpenMenu(game);
+         SceneManager::Load(Scene::SoftRestartRequest);
+     }},
+};
+
+}  // namespace
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "model/messages/purchases.h"
+#include "season_player.h"
+#include "ui/common/button/qelm_button.h"
+#include "ui/players/rewards/pass_preview.h"
+#include "ui/progression/pass/reward_track.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using testing::HasSubstr;
+
+class SeasonPass : public testing::Test {
+protected:
+    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+
+    void TapAndWait(std::string_view path) {
+        game.Tap(path);
+        Wait(0.6);
+    }
+
+    SceneObject& CellOf(int tier, std::string_view lane) {
+        return *FindComponent<RunnerPassRewardListAdapter>()->FindView(tier)->Root->FindByName(lane)->GetChild(0);
+    }
+
+    void TapCell(int tier, std::string_view lane) {
+        CellOf(tier, lane).Name = Format("{0}{1}", lane, tier);
+        game.Tap(CellOf(tier, lane).Name);
+    }
+
+    template <class Asked>
+    int Count(FakeServers& server) {
+        return server.Count(Asked::RequestType);
+    }
+
+    TestGame game;
+};
+
+TEST_F(SeasonPass, OpensAtTheFirstRewardThatWaitsAndClaimsItOnce) {
+    FakeServers& server = SeasonPlayer().OpenPass(game);
+    EXPECT_EQ(PassPreview::LastPreviewed().StepId, 1);
+    EXPECT_TRUE(Storage::BattlePass->HasSeenBattlePass(1));
+
+    TapCell(1, "Goldens");
+    EXPECT_THAT(game.TextOf("Preview"), HasSubstr("Golden side"));
+    TapCell(1, "Frees");
+    TapCell(1, "Frees");
+    EXPECT_EQ(Count<ClaimBattlePassRewardRequest>(server), 1);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward)) << "coins only fly";
+
+    server.Answer<ClaimBattlePassRewardRequest>(ClaimBattlePassRewardResponse{{{Items::Coins, 150}}});
+    Wait(3);
+    EXPECT_TRUE(CellOf(1, "Frees").FindByName("Claimed")->IsActive());
+    EXPECT_EQ(game.TextOf("Pass/Coins"), "400");
+}
+
+TEST_F(SeasonPass, ACellWaitsUntilTheRevealIsClosed) {
+    FakeServers& server = SeasonPlayer{.IsPremium = true}.OpenPass(game);
+    TapCell(0, "Goldens");
+    server.Answer<ClaimBattlePassRewardRequest>(ClaimBattlePassRewardResponse{{{3009, 1}}});
+    Wait(0.5);
+    EXPECT_FALSE(CellOf(0, "Goldens").FindByName("Claimed")->IsActive());
+    SceneManager::Unload(Scene::ItemReward);
+    Wait(0.2);
+    EXPECT_TRUE(CellOf(0, "Goldens").FindByName("Claimed")->IsActive());
+}
+
+TEST_F(SeasonPass, ClaimsEverythingWithOneRequestAndNothingOffline) {
+    FakeServers& server = SeasonPlayer().OpenPass(game);
+    game.Tap("ClaimAll");
+    game.Tap("ClaimAll");
+    Wait(1);
+    SceneManager::Unload(Scene::ItemReward);
+    Wait(0.1);
+    TapAndWait("ClaimAll");
+    Wait(1);
+    EXPECT_EQ(Count<ClaimAllBattlePassRewardsRequest>(server), 1);
+
+    server.Refuse<ClaimAllBattlePassRewardsRequest>(141);
+    server.GoOffline();
+    FindObject("ClaimAll")->GetComponent<QelmButton>()->FakeClick();
+    Wait(1);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward));
+}
+
+TEST_F(SeasonPass, AFailedUpgradeFreesItsButtonsAndTheBundleGlidesOn) {
+    FakeServers& server = SeasonPlayer{.Gems = 500}.OpenPass(game);
+    TapAndWait("Pass/Unlock");
+    TapAndWait("Bundle/Buy");
+    EXPECT_THAT(game.TextOf("Confirmation"), HasSubstr("480"));
+    TapAndWait("Confirmation/Confirm");
+    TapAndWait("Plain/Buy");
+    EXPECT_FALSE(game.CanTouch("Confirmation/Confirm"));
+
+    server.Refuse<PurchaseItemRequest>(405);
+    TapAndWait("Bundle/Buy");
+    TapAndWait("Confirmation/Confirm");
+    EXPECT_EQ(Count<PurchaseItemRequest>(server), 2);
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{35002, 1}}});
+    Wait(2);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PassUpgrade));
+    EXPECT_FALSE(game.CanTouch("Pass/Unlock"));
+    EXPECT_EQ(PassPreview::LastPreviewed().StepId, 13);
+    EXPECT_FALSE(CellOf(13, "Goldens").FindByName("Lock")->IsActive());
+}
+
+TEST_F(SeasonPass, WhoIsShortOfGemsIsAskedForNothing) {
+    SeasonPlayer{.Gems = 200}.OpenPass(game);
+    std::vector<std::pair<int, int>> shortfalls;
+    const Subscription funds = Inventory::OnInsufficientFunds.Subscribe([&](int currency, int price) {
+        shortfalls.push_back({currency, price});
+    });
+    TapAndWait("Pass/Unlock");
+    TapAndWait("Plain/Buy");
+    EXPECT_THAT(shortfalls, testing::ElementsAre(std::pair(Items::Gems, 250)));
+    EXPECT_FALSE(game.CanTouch("Confirmation/Confirm"));
+}
+
+TEST_F(SeasonPass, OffersNoBundleOfMoreTiersThanAreLeft) {
+    SeasonPlayer{.Progress = 2805}.OpenPass(game);
+    TapAndWait("Pass/Unlock");
+    EXPECT_TRUE(game.CanTouch("Plain/Buy"));
+    EXPECT_FALSE(game.CanTouch("Bundle/Buy"));
+}
+
+TEST_F(SeasonPass, SellsTheTiersUpToThePreviewedOneOnce) {
+    FakeServers& server = SeasonPlayer{.IsPremium = true, .ClaimedUpTo = 4}.OpenPass(game);
+    EXPECT_FALSE(game.CanTouch("SkipTo"));
+    TapCell(7, "Goldens");
+    EXPECT_THAT(game.TextOf("SkipTo"), HasSubstr("105"));
+    TapAndWait("SkipTo");
+    EXPECT_THAT(game.TextOf("AdvanceTiers"), HasSubstr("3 tiers"));
+    const Vector2 pay = game.PlaceOf("AdvanceTiers/Pay");
+    game.TapAt(pay);
+    game.Find("AdvanceTiers/Pay")->GetComponent<QelmButton>()->FakeClick();
+    EXPECT_EQ(server.Last<PurchaseItemRequest>().Amount, 3);
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{36001, 3}}});
+    game.TapAt(pay);
+    Wait(2);
+    EXPECT_EQ(Count<PurchaseItemRequest>(server), 1);
+    EXPECT_EQ(PassPreview::LastPreviewed().StepId, 8);
+}
+
+TEST_F(SeasonPass, SellsNoTiersThatWereReachedMeanwhile) {
+    FakeServers& server = SeasonPlayer{.IsPremium = true, .ClaimedUpTo = 4}.OpenPass(game);
+    TapCell(7, "Goldens");
+    TapAndWait("SkipTo");
+    PassProgress().SetTotalProgress(400);
+    TapAndWait("AdvanceTiers/Pay");
+    EXPECT_EQ(Count<PurchaseItemRequest>(server), 0);
+}
+
+TEST_F(SeasonPass, TheStepperStopsAtTheLastTierThatDoesNotRepeat) {
+    FakeServers& server = SeasonPlayer{.Progress = 3255, .IsPremium = true, .ClaimedUpTo = 30}.OpenPass(game);
+    TapAndWait("Pass/BuyTiers");
+    const std::pair<const char*, const char*> presses[] = {
+        {"Minus", "1"}, {"Plus", "2"}, {"All", "4"}, {"Plus", "4"}, {"Minus", "3"}};
+    for (const auto& [button, count] : presses) {
+        game.Tap(Format("PassPurchaseTier/{0}", button));
+        EXPECT_EQ(game.TextOf("PassPurchaseTier/Counter"), count) << button;
+    }
+    EXPECT_EQ(game.Find("Goods")->GetChildCount(), 5);
+    game.Tap("PassPurchaseTier/Pay");
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{36001, 3}}});
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PassPurchaseTier));
+    EXPECT_EQ(ShownPass::Active()->ActiveSlot().StepId, 33);
+}
+
+TEST_F(SeasonPass, TheCountdownWarnsInTheLastTenthAndWaitsInALongSeason) {
+    SeasonPlayer{.Changes = {{"2026-06-05", "2027-05-08"}}}.OpenPass(game);
+    const Text& time = *game.Find("Header/Timer/Time")->GetComponent<Text>();
+    const Color calm = time.GetColor();
+    EXPECT_FALSE(time.IsWorking());
+    for (const auto& [day, isCalm] : {std::pair(DateTime(2027, 4, 1), true), {DateTime(2027, 4, 2), false}}) {
+        game.Clock.Set(day);
+        game.RunFrames(1);
+        EXPECT_TRUE(time.IsWorking());
+        EXPECT_EQ(time.GetColor() == calm, isCalm);
+    }
+}
+
+TEST_F(SeasonPass, TheEndOffersTheRestartEvenWithoutAnAnswer) {
+    FakeServers& server = SeasonPlayer{.Changes = {{"2026-06-05T00:00:00", "2026-05-17T12:00:03"}}}.SignIn(game);
+    Storage::BattlePass->SetHasSeenBattlePassIntro(1, true);
+    OpenMenu(game);
+    TapAndWait("MainMenu/Pass");
+    Wait(3);
+    game.Press(Key::Escape);
+    Wait(1);
+    TapAndWait("SoftRestartRequest/Claim");
+    EXPECT_EQ(Count<ClaimAllBattlePassRewardsRequest>(server), 1);
+    Wait(13);
+    EXPECT_FALSE(game.CanTouch("SoftRestartRequest/Restart"));
+    Wait(2);
+    EXPECT_TRUE(game.CanTouch("SoftRestartRequest/Restart"));
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
