@@ -1,0 +1,117 @@
+// Two players find each other and spend an evening together. Each sees what the other does on the screen that is open.
+#include <gmock/gmock.h>
+
+#include "app/screens/scene_manager.h"
+#include "journeys/journey.h"
+#include "model/account/onboarding_steps.h"
+#include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/items/inventory.h"
+#include "model/storage.h"
+#include "ui/account/start/soft_restart.h"
+
+namespace Vantrell::Game {
+namespace {
+
+// Past the introduction, and left alone by the residents.
+void MakeSociable(Backend::Player& player, const std::string& name) {
+    player.Name = name;
+    player.Level = 12;
+    for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
+        if (step.AccountLevelRequired <= player.Level) player.ClaimedRoadSteps.push_back(step.Id);
+    }
+    player.SyncedSettings[SettingsType::Onboarding] = static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
+    player.FriendRequests.clear();
+    player.WasAskedToParty = player.WasAskedToClan = true;
+}
+
+// The host is Tansy, the guest Quillon.
+void BeginAsOneOfTwo(Journey& game) {
+    game.BeginAsNewPlayer();
+    if (game.Server) {
+        Backend::World& world = game.Server->GetWorld();
+        world.Transact([&] {
+            for (const auto& [id, player] : world.Players.All()) {
+                if (player.IsResident) continue;
+                MakeSociable(world.Players.Edit(id), id == Storage::Account->PlayerId() ? "Tansy" : "Quillon");
+            }
+        });
+    }
+    game->RunFor(TimeSpan::FromSeconds(1));
+    SoftRestart::Load();
+    game->RunFrames(2);
+    game.WaitForMainMenu();
+}
+
+void WaitToRead(Journey& game, std::string_view path, std::string_view words) {
+    game.WaitUntil(
+        words, [&] { return game->TextOf(path).find(words) != std::string::npos; }, 30);
+}
+
+void WriteInto(Journey& game, std::string_view field, const std::string& words) {
+    game.TapWhenThere(field);
+    game->Type(words);
+    game->Press(Key::Enter);
+    game->RunFrames(2);
+}
+
+void GoFromFriendsToChat(Journey& game) {
+    game.TapWhenThere("Social/BackButton");
+    game.TapWhenThere("Right/Chat");
+    game.WaitFor("PartyPage/Field");
+}
+
+void TansyFindsAFriend(Journey& game) {
+    game.TapWhenThere("Right/Friends");
+    WriteInto(game, "SearchBar/Field", "quillon");
+    game.TapWhenThere("Results/Friend");
+    game.TapWhenThere("PlayerProfile/AddFriend");
+    game.TapWhenThere("PlayerProfile/CloseButton");
+    WaitToRead(game, "Results", "Talking to friends");
+
+    game.TapWhenThere("Results/Friend");
+    game.WaitFor("Details/Profile/Animal");
+    game.TapWhenThere("Details/Profile/Invite");
+    WaitToRead(game, "Details/Profile/Invite", "In your party");
+
+    GoFromFriendsToChat(game);
+    WriteInto(game, "PartyPage/Field", "Hello <b>there</b>");
+    WaitToRead(game, "PartyPage/Lines", "שלום 🦊");
+    game.TapWhenThere("Chat/Popup/CloseButton");
+}
+
+void QuillonIsFound(Journey& game) {
+    const int coins = Storage::Inventory->GetItemCount(Items::Coins);
+    game.TapWhenThere("Right/Inbox");
+    game.TapWhenThere("Message/Gift");
+    game.TapWhenThere("Letter/Claim");
+    game.WaitUntil(
+        "the end of the reveal", [] { return !SceneManager::IsSceneLoaded(Scene::ItemReward); }, 20);
+    EXPECT_GT(Storage::Inventory->GetItemCount(Items::Coins), coins);
+    game.TapWhenThere("Letter/Delete");
+
+    WaitToRead(game, "FriendRequests", "Tansy#");
+    game.TapWhenThere("FriendRequest/Accept");
+    game.TapWhenThere("PartyInvite/Accept");
+
+    GoFromFriendsToChat(game);
+    WaitToRead(game, "PartyPage/Lines", "Hello there");
+    WriteInto(game, "PartyPage/Field", "שלום 🦊");
+    game.TapWhenThere("Chat/Popup/CloseButton");
+}
+
+TEST(Journey, Friends) {
+    const auto host = [](Journey& game) {
+        BeginAsOneOfTwo(game);
+        TansyFindsAFriend(game);
+    };
+    const auto guest = [](Journey& game) {
+        BeginAsOneOfTwo(game);
+        QuillonIsFound(game);
+    };
+    Journey::Together(host, guest);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
