@@ -54,6 +54,11 @@ void Scroll(benchmark::State& state, void (*show)(TestGame&), const char* path) 
     show(game);
     LetSettle(game);
     auto& list = *game.Find(path)->GetComponent<RecyclingList>();
+    for (int i = 0; i < 5; ++i) {  // the driver compiles its shaders
+        list.ScrollTo(i);
+        game.RunFrames(1);
+        if (window) window->Present();
+    }
     int row = 0;
     std::clock_t worst = 0;
     for (auto _ : state) {

@@ -108,7 +108,7 @@ void FriendOnlineBubbleListener::CheckFriends() {
 }
 
 void FriendOnlineBubbleListener::Show(const Friend& player) {
-    const TermParameters names{{"PLAYER", Verbatim(player.Username)}, {"CODE", std::to_string(player.UsernameCode)}};
+    const TermParameters names{{"PLAYER", VerbatimName(player.Username)}, {"CODE", std::to_string(player.UsernameCode)}};
     PopupBubble& bubble = Announce().SetTitleTerm().SetDescriptionTerm().SetIcon(IconOf(player));
     bubble.SetTitleParams(names).SetDescriptionParams(names);
     if (!PartyModule::InParty() || PartyModule::IsPartyLeader()) {
@@ -153,7 +153,7 @@ void SocialInviteActionBubbleListener::OnFriendRequest(const std::shared_ptr<Fri
     _context = sender;
     Announce()
         .SetTitleTerm("SOCIAL/FRIEND_REQUEST")
-        .SetTitleParam("PLAYER", Verbatim(sender->Username))
+        .SetTitleParam("PLAYER", VerbatimName(sender->Username))
         .SetIcon(IconOf(*sender))
         .SetActions([=] { AcceptFriendRequest(sender); }, [=] { RejectFriendRequest(sender); }, {})
         .Show();
@@ -163,7 +163,7 @@ void SocialInviteActionBubbleListener::OnPartyInvite(const PartyInvite& invite) 
     if (!MayAsk()) return;
     _context = invite;
     const FriendsState& friends = *Storage::Friends;
-    const TermParameters name{{"PLAYER", Verbatim(invite.InviterUsername)}};
+    const TermParameters name{{"PLAYER", VerbatimName(invite.InviterUsername)}};
     Announce()
         .SetTitleTerm("SOCIAL/PARTY_INVITE")
         .SetTitleParams(name)
