@@ -1,7 +1,6 @@
 #include "ui/social/friends/social.h"
 
 #include "app/online/social_server.h"
-#include "app/party/party_module.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
 #include "foundation/text/durations.h"
@@ -13,6 +12,7 @@
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/labels/mobile_keyboard_controller.h"
 #include "ui/common/popups/popup.h"
+#include "ui/economy/animals/shown_animal.h"
 #include "ui/progression/profile/report_scene.h"
 #include "ui/social/chat/chat.h"
 #include "ui/social/friends/category.h"
@@ -70,10 +70,7 @@ void Social::OnStart() {
     if (wanted != SocialCategory::None) ShowCategory(wanted);
 }
 
-void Social::OnDestroy() {
-    SocialServer::Instance().SendPlayerStateUpdate(PartyModule::InParty() ? PlayerOnlineState::InParty
-                                                                          : PlayerOnlineState::Online);
-}
+void Social::OnDestroy() { ReportBackInMenu(); }
 
 void Social::ShowCategory(SocialCategory category) {
     _friends->SetActive(category == SocialCategory::Friends);
