@@ -45,6 +45,7 @@ void BeginAsOneOfTwo(Journey& game) {
 }
 
 void WaitToRead(Journey& game, std::string_view path, std::string_view words) {
+    game->RunFrames(12);  // what has covered it leaves
     game.WaitUntil(
         words, [&] { return game->TextOf(path).find(words) != std::string::npos; }, 30);
 }
