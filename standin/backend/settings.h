@@ -29,10 +29,12 @@ struct ResidentClan {
     bool Open = false;
     int TrophiesRequired = 0;
     std::vector<ClanTags> Tags;
+    std::vector<int> Emblem;  // in the order of its fields
 
     static constexpr auto Fields() {
         return FieldList(Field<&ResidentClan::Name>(), Field<&ResidentClan::Motd>(), Field<&ResidentClan::Open>(),
-                         Field<&ResidentClan::TrophiesRequired>(), Field<&ResidentClan::Tags>());
+                         Field<&ResidentClan::TrophiesRequired>(), Field<&ResidentClan::Tags>(),
+                         Field<&ResidentClan::Emblem>());
     }
 };
 

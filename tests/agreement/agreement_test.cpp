@@ -239,7 +239,7 @@ protected:
         const Request request = OneOf<Request>(
             {FriendRequest{other}, FriendRequest{other}, AcceptFriendInviteRequest{other}, RemoveFriendRequest{other},
              RemoveFriendInviteRequest{other}, FavoriteFriendRequest{other, true}, AddReferralFriendRequest{other},
-             CreateClanRequest{isBen ? "Bens" : "Anns", {}, true}, JoinOpenClanRequest{clan},
+             CreateClanRequest{isBen ? "Bens" : "Anns", {}, true, 0, {ClanTags::DUOS}}, JoinOpenClanRequest{clan},
              InviteToClanRequest{other}, AcceptClanRequest{{clan, other}}, RemoveClanInviteRequest{{clan, other}},
              Request(Normal::LeaveClan), ChangeClanRankRequest{other, static_cast<ClanRank>(chance.Next(3))},
              KickPlayerFromClanRequest{other}, SendClanChatRequest{"Hello"}, SetClanMotdRequest{"Run"}});

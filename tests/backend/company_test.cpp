@@ -76,7 +76,7 @@ TEST_F(Company, AClanGoesByItsRanks) {
 }
 
 TEST_F(Company, ResidentsAcceptAndAnswer) {
-    const std::string resident = Resident("MuddyPaws").Id;
+    const std::string resident = Resident("Wobble").Id;
     Found(ann, "Night Owls");
     ann.Code(FriendRequest{resident});
     ann.Code(InviteToClanRequest{resident});
@@ -89,7 +89,7 @@ TEST_F(Company, ResidentsAcceptAndAnswer) {
     EXPECT_EQ(chat[0].Text, "Hello");
     EXPECT_EQ(chat[1].PlayerId, resident);
 
-    EXPECT_THAT(ben.Ask<GetOpenClansResponse>(GetOpenClansRequest()).OpenClans, SizeIs(4));
+    EXPECT_THAT(ben.Ask<GetOpenClansResponse>(GetOpenClansRequest()).OpenClans, SizeIs(6));
     ben.Code(SetAccountLevelRequest{ben.AsTester(), 11});
     ben.Code(ClaimRunnersRoadRewardRequest{"clans"});
     server->RunFor(2.1);

@@ -1,6 +1,7 @@
 // Who may do what in a clan.
 #include "model/messages/clans.h"
 #include "model/social/clan_ranks.h"
+#include "model/social/clan_rules.h"
 #include "model/social/clans.h"
 #include "model/store/store_configuration.h"
 #include "standin/backend/requests/routes.h"
@@ -34,11 +35,10 @@ bool HasRoom(const Clan& clan) { return std::ssize(clan.Members) < Clans::MaxCla
 
 // Of a request to create or to edit.
 void SetTerms(Clan& clan, const auto& request) {
-    const auto isTag = [](ClanTags tag) { return tag >= ClanTags::COMPETITIVE && tag <= ClanTags::FRIENDLY; };
     const auto isLanguage = [](std::string_view name) { return std::ranges::count(Clans::LANGUAGE_LIST, name) > 0; };
-    Require(request.SumTrophyRequiredToJoin >= 0 && std::ssize(request.Tags) <= Clans::MAX_NUMBER_OF_TAGS &&
+    Require(request.SumTrophyRequiredToJoin >= 0 && AreValidClanTags(request.Tags) &&
                 request.Languages.size() <= std::size(Clans::LANGUAGE_LIST) &&
-                std::ranges::all_of(request.Tags, isTag) && std::ranges::all_of(request.Languages, isLanguage),
+                std::ranges::all_of(request.Languages, isLanguage),
             Codes::InvalidMessage);
     clan.Open = request.Open;
     clan.TrophiesRequired = request.SumTrophyRequiredToJoin;
@@ -108,9 +108,11 @@ GetOpenClansResponse FindOpenClans(Call& call, const GetOpenClansRequest& reques
 
 JoinOpenClanResponse JoinOpenClan(Call& call, const JoinOpenClanRequest& request) {
     const Clan& clan = NamedOrOwnClan(call, request.ClanId, Codes::ClanJoinOpenNoClan);
-    Require(call.Me().ClanId.empty(), Codes::ClanJoinOpenAlreadyInClan);
-    Require(clan.Open && call.Me().SumTrophies() >= clan.TrophiesRequired, Codes::ClanJoinOpenNotOpen);
-    Require(HasRoom(clan), Codes::ClanJoinOpenFull);
+    const auto refusal = FindJoinRefusal({clan.Open, clan.TrophiesRequired, static_cast<int>(clan.Members.size())},
+                                         {.IsInAClan = !call.Me().ClanId.empty(), .Trophies = call.Me().SumTrophies()});
+    Require(refusal != JoinRefusal::InAnotherClan, Codes::ClanJoinOpenAlreadyInClan);
+    Require(refusal != JoinRefusal::Full, Codes::ClanJoinOpenFull);
+    Require(!refusal, Codes::ClanJoinOpenNotOpen);
     return {request.ClanId, JoinClan(call.World, call.World.Clans.Edit(request.ClanId), call.Me())};
 }
 

@@ -5,7 +5,6 @@
 #include "foundation/services/chance.h"
 #include "foundation/text/input_checker.h"
 #include "foundation/text/unicode.h"
-#include "model/social/clans.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -15,13 +14,6 @@ bool IsValidUsername(const std::string& name) {
     return name.size() >= 3 && name.size() <= 12 && Utils::InputChecker::SanitizeUsername(name) == name &&
            std::ranges::count(ToLowerAscii(name), 'w') <= 8 &&
            digits <= std::lround(static_cast<float>(name.size()) * 0.34f);
-}
-
-bool IsValidClanName(const std::string& name) {
-    const std::u16string units = ToUtf16(name);
-    const auto letters = std::ranges::count_if(units, [](char16_t unit) { return IsLetter(unit) || IsDigit(unit); });
-    return letters >= Clans::MIN_LENGTH_CLAN_NAME && std::ssize(units) <= Clans::MAX_LENGTH_CLAN_NAME &&
-           letters + std::ranges::count(units, u' ') == std::ssize(units);
 }
 
 bool HasForbiddenWord(const World& world, const std::string& name) {

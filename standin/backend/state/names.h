@@ -9,7 +9,6 @@
 namespace Vantrell::Game::Backend {
 
 bool IsValidUsername(const std::string& name);
-bool IsValidClanName(const std::string& name);
 bool HasForbiddenWord(const World& world, const std::string& name);
 
 void GiveName(const World& world, Player& player, const std::string& name);  // with a code that tells namesakes apart

@@ -58,10 +58,7 @@ void Equip(const World& world, Player& resident, double career, Chance& chance) 
 
 // The best of its members leads it.
 void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player* const> members, Chance& chance) {
-    constexpr int emblemParts = 8, choicesOfEach = 4;  // that every client can draw
-    std::vector<int> emblem(emblemParts);
-    for (int& part : emblem) part = chance.Next(choicesOfEach);
-    Clan& clan = FoundClan(world, *members.back(), plan.Name, Emblem(emblem));
+    Clan& clan = FoundClan(world, *members.back(), plan.Name, Emblem(plan.Emblem));
     clan.Open = plan.Open;
     clan.TrophiesRequired = plan.TrophiesRequired;
     clan.Tags = plan.Tags;

@@ -20,17 +20,6 @@ namespace {
 
 using Core::Log::Loggers;
 
-void FoundClan(Answer<CreateClanResponse> clan) {
-    Loggers::Clan.Info("Created new clan {0}", clan->ClanId);
-    Storage::Clan->State = clan->Sync.ClanState;
-    Storage::Clan->ClanRank = clan->Sync.ClanRank;
-    SocialServer::Instance().QueueRequest(GetClanMembersRequest());
-    BaseAnalyticCall::LogEvent("create_clan", "clan_id", clan->ClanId);
-    constexpr int createClan = 205;
-    if (const Product* fee = StoreConfiguration::GetProduct(createClan))
-        Storage::Inventory->RemoveItem(fee->Currency, fee->Price);
-}
-
 void EnterClan(const JoinClanSync& clan) {
     Storage::Clan->JoinClan(clan.ClanState, clan.ClanRank);
     SocialServer::Instance().QueueRequest(GetClanMembersRequest());
@@ -39,6 +28,15 @@ void EnterClan(const JoinClanSync& clan) {
         card.set_clanname(clan.ClanState.Name);
         card.mutable_clanbadge()->Assign(badge.begin(), badge.end());
     });
+}
+
+void FoundClan(Answer<CreateClanResponse> clan) {
+    Loggers::Clan.Info("Created new clan {0}", clan->ClanId);
+    EnterClan(clan->Sync);
+    BaseAnalyticCall::LogEvent("create_clan", "clan_id", clan->ClanId);
+    constexpr int createClan = 205;
+    if (const Product* fee = StoreConfiguration::GetProduct(createClan))
+        Storage::Inventory->RemoveItem(fee->Currency, fee->Price);
 }
 
 void EnterByInvitation(Answer<AcceptClanResponse> clan) {

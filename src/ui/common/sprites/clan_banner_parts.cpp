@@ -22,6 +22,7 @@ const ObjectType<ClanBannerResourceMapper> ClanBannerResourceMapper::Type{
     Required<&ClanBannerResourceMapper::ColorShadowMapper>(),
     Required<&ClanBannerResourceMapper::ColorOutlineMapper>(),
     Required<&ClanBannerResourceMapper::ShapeSymbols>(),
+    Required<&ClanBannerResourceMapper::ShapeOutlines>(),
     Required<&ClanBannerResourceMapper::IconSymbol>(),
     Required<&ClanBannerResourceMapper::Banner>(),
     Required<&ClanBannerResourceMapper::Pattern>(),

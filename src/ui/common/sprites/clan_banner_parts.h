@@ -16,7 +16,7 @@ public:
     int CountOptions(EmblemPart part) const;  // from 0 up to the first number that is missing
 
     Ref<Core::Utils::Mappers::IntColorMapper> ColorMapper, ColorShadowMapper, ColorOutlineMapper;
-    Ref<Core::Utils::Mappers::IntSpriteMapper> ShapeSymbols, IconSymbol, Banner, Pattern;
+    Ref<Core::Utils::Mappers::IntSpriteMapper> ShapeSymbols, ShapeOutlines, IconSymbol, Banner, Pattern;
 };
 
 }  // namespace Vantrell::Game

@@ -32,7 +32,7 @@ void ClanSetBannerView::SetBannerView(const Emblem& emblem) {
     draw(_pattern, _patternShadow, parts.Pattern, emblem.PatternSymbol, emblem.PatternColor);
     draw(_icon, _iconShadow, parts.IconSymbol, emblem.IconSymbol, emblem.IconColor);
     draw(_shape, _shapeShadow, parts.ShapeSymbols, emblem.ShapeSymbol, emblem.ShapeColor);
-    paint(_bannerOutline, parts.ShapeSymbols, emblem.ShapeSymbol, parts.ColorOutlineMapper, emblem.ShapeColor);
+    paint(_bannerOutline, parts.ShapeOutlines, emblem.ShapeSymbol, parts.ColorOutlineMapper, emblem.ShapeColor);
 
     // A pattern in the colour of the cloth is the way to a plain banner.
     for (const auto& image : {_pattern, _patternShadow}) {

@@ -53,6 +53,8 @@ void PlayerUsername::SetFontMaterial(Material* material) {
 void SelfUsername::OnEnable() {
     _changes.push_back(Storage::Account->OnUsernameChangedEvent.Subscribe([this](const std::string&) { Set(); }));
     _changes.push_back(Storage::Account->OnUsernameCodeChangedEvent.Subscribe([this](int) { Set(); }));
+    _changes.push_back(Clans::OnJoinedClan.Subscribe([this] { Set(); }));
+    _changes.push_back(Clans::OnLeaveClan.Subscribe([this] { Set(); }));
     Set();
 }
 

@@ -54,13 +54,15 @@ void ChatInputController::SetContainerVisibility() {
     const bool canChat = CanChat();
     if (!canChat) CloseKeyboard();
     _chatButton->SetIsInteractable(canChat);
-    _inputContainer->SetActive(canChat && !Storage::Account->GetAccountSetting(AccountSetting::ChatOptOut));
+    _inputContainer->SetActive(canChat && !IsOptedOut());
     if (_chatList) {
         if (!_chatContentGravity) _chatContentGravity = _chatList->GetGravity();
         _chatList->SetGravity(canChat ? *_chatContentGravity : ContentGravity::Center);
     }
     ShowInfoContainers();
 }
+
+bool ChatInputController::IsOptedOut() const { return Storage::Account->GetAccountSetting(AccountSetting::ChatOptOut); }
 
 void ChatInputController::ShowInfoContainers() { Utils::Extensions::SafeSetActive(_chatAvailableInfo, !CanChat()); }
 

@@ -28,6 +28,7 @@ public:
 protected:
     virtual bool CanChat() const = 0;
     virtual bool TrySend(const std::string& message) = 0;  // if not, the line stays in the field
+    virtual bool IsOptedOut() const;                       // then there is no field
     virtual bool AllowMultilineInput() const { return true; }
     virtual void OnBeginInput() {}
     virtual void OnEndInput() {}  // sent or not

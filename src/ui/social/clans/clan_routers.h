@@ -11,7 +11,7 @@ namespace Vantrell::Game {
 
 using RoutedClan = std::optional<ClanDetails>;
 using RoutedMembers = std::optional<std::vector<ClanMember>>;
-using RoutedRunners = std::optional<std::vector<Friend>>;
+using RoutedRunners = std::optional<FriendList>;
 
 using ClanDetailsDataRouter = DataRouter<RoutedClan>;
 using ClanMemberDataRouter = DataRouter<RoutedMembers>;

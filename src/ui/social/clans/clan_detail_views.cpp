@@ -1,0 +1,84 @@
+// For scene files: what shows one detail of the clan that its screen is about.
+//   {"component": "ClanDetailView", "_shows": "Trophies"}   beside a LocalizedText
+#include "foundation/format.h"
+#include "model/social/clans.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/labels/player_words.h"
+#include "ui/players/names/clan_banner.h"
+#include "ui/social/clans/clan_routers.h"
+#include "ui/social/clans/clan_words.h"
+
+namespace Vantrell::Game {
+
+enum class ClanDetail { Name, Trophies, RequiredTrophies, OpenClosed, Language, Tags, Motd, CreationDate, Members };
+
+namespace {
+
+struct DetailFormatter {
+    ClanDetail Detail;
+    const char* Name;
+    std::string (*Format)(const ClanDetails&);  // gives markup or a term
+};
+
+constexpr DetailFormatter detailFormatters[] = {
+    {ClanDetail::Name, "Name", [](const ClanDetails& clan) { return VerbatimName(clan.ClanState.Name); }},
+    {ClanDetail::Trophies, "Trophies", [](const ClanDetails& clan) { return std::to_string(clan.Rating); }},
+    {ClanDetail::RequiredTrophies, "RequiredTrophies",
+     [](const ClanDetails& clan) { return std::to_string(clan.TrophiesRequiredToJoin); }},
+    {ClanDetail::OpenClosed, "OpenClosed", [](const ClanDetails& clan) { return ClanTypeTerm(clan.Open); }},
+    {ClanDetail::Language, "Language",
+     [](const ClanDetails& clan) {
+         return VerbatimName(clan.Languages.empty() ? Clans::LANGUAGE_LIST[0] : clan.Languages[0]);
+     }},
+    {ClanDetail::Tags, "Tags", [](const ClanDetails& clan) { return ClanTagLine(clan.Tags); }},
+    {ClanDetail::Motd, "Motd",
+     [](const ClanDetails& clan) -> std::string {
+         return clan.MessageOfTheDay.Text.empty() ? "CLANS/NO_MOTD" : ShownMotd(clan.MessageOfTheDay.Text);
+     }},
+    {ClanDetail::CreationDate, "CreationDate",
+     [](const ClanDetails& clan) {
+         const DateTime date = DateTime::UnixEpoch + TimeSpan::FromSeconds(clan.CreationTime);
+         return Format("{0}/{1}/{2}", date.Day(), date.Month(), date.Year());
+     }},
+    {ClanDetail::Members, "Members",
+     [](const ClanDetails& clan) { return Format("{0}/{1}", clan.NumberOfMembers, Clans::MaxClanMembers); }},
+};
+
+}  // namespace
+
+constexpr auto DeclaredNames(ClanDetail) {
+    std::array<std::pair<ClanDetail, const char*>, std::size(detailFormatters)> names{};
+    for (size_t i = 0; i < names.size(); ++i) names[i] = {detailFormatters[i].Detail, detailFormatters[i].Name};
+    return names;
+}
+
+// The label's term has the parameter VALUE, which stays empty until there are details.
+class ClanDetailView final : public DataRouterView<RoutedClan> {
+public:
+    static const ObjectType<ClanDetailView> Type;
+
+private:
+    void OnDataChanged() override {
+        const DetailFormatter& formatter = *std::ranges::find(detailFormatters, _shows, &DetailFormatter::Detail);
+        GetComponent<LocalizedText>()->SetParameter("VALUE", Router->Get() ? formatter.Format(*Router->Get()) : "");
+    }
+
+    ClanDetail _shows = ClanDetail::Name;
+};
+
+const ObjectType<ClanDetailView> ClanDetailView::Type{"ClanDetailView", Field<&ClanDetailView::_shows>()};
+
+// Beside a ClanSetBannerView.
+class ClanInspectClanBannerView final : public DataRouterView<RoutedClan> {
+public:
+    static const ObjectType<ClanInspectClanBannerView> Type;
+
+private:
+    void OnDataChanged() override {
+        if (Router->Get()) GetComponent<ClanSetBannerView>()->SetBannerView(Router->Get()->ClanState.Emblem);
+    }
+};
+
+const ObjectType<ClanInspectClanBannerView> ClanInspectClanBannerView::Type{"ClanInspectClanBannerView"};
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,174 @@
+#include "ui/social/clans/clans_screen.h"
+
+#include <map>
+
+#include "app/online/answer_events.h"
+#include "app/online/social_server.h"
+#include "app/screens/modal_dialogue.h"
+#include "foundation/log.h"
+#include "foundation/time/clock.h"
+#include "model/messages/clans.h"
+#include "model/messages/friends.h"
+#include "model/social/clans.h"
+#include "model/social/friends_state.h"
+#include "model/storage.h"
+#include "platform/objects/object_fields.h"
+#include "ui/common/labels/player_words.h"
+#include "ui/social/clans/clan_inspect.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+// When each type was last queued, whether or not an answer came. It outlives the screen.
+struct ClanRequestTimes {
+    std::map<RequestTypes::Normal, DateTime> LastRequested;
+};
+
+bool ShouldRequest(RequestTypes::Normal type, TimeSpan pause) {
+    const auto& times = InWorld<ClanRequestTimes>().LastRequested;
+    return !times.contains(type) || Current<Clock>().UtcNow() - times.at(type) >= pause;
+}
+
+template <class Record>
+void QueueAndNoteTime(Record request) {
+    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().UtcNow();
+    SocialServer::Instance().QueueRequest(std::move(request));
+}
+
+void CheckKickedMessage() {
+    const auto kick = std::exchange(Storage::Clan->KickedMessage, std::nullopt);
+    if (!kick) return;
+    const std::string& name = kick->Player.Username;
+    ModalDialogue::Show("CLANS/MODAL_KICKED_HEADER", "CLANS/MODAL_KICKED_DESC", ModalDialogue::DefaultAcceptButton(),
+                        {}, {}, {}, {{"NAME", name.empty() ? "?" : VerbatimName(name)}});
+    SocialServer::Instance().QueueRequest(Request(RequestTypes::Normal::ClearClanKickState));
+}
+
+}  // namespace
+
+const ObjectType<ClansScreen> ClansScreen::Type{
+    "ClansScreen",
+    BaseScene::Type,
+    Operation<&ClansScreen::Back>(),
+    Operation<&ClansScreen::SuggestInvitees>(),
+    Operation<&ClansScreen::OpenChat>(),
+    Operation<&ClansScreen::InspectMyClan>(),
+    Operation<&ClansScreen::LeaveClan>(),
+};
+
+void ClansScreen::OnCreate() {
+    Storage::Clan->RandomEmblem = Clans::GetRandomEmblem();
+    const ClanContext wanted = std::exchange(InWorld<ClansArguments>(), {}).Context;
+    if (wanted != ClanContext::MyClan) _context = wanted;
+    if (Storage::Clan->IsInClan()) _context = ClanContext::MyClan;
+}
+
+void ClansScreen::OnStart() {
+    _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([this] { OnLeave(); }));
+    _subscriptions.push_back(AnswerEvents::OnClanDetailsChanged.Subscribe([this] { ShowDetails(); }));
+    _subscriptions.push_back(AnswerEvents::OnClanMembersChanged.Subscribe([this] { ShowMembers(); }));
+    _subscriptions.push_back(
+        Storage::Clan->Events.OnInsert.Subscribe([this](int, const ClanEvent& event) { OnNews(event); }));
+    if (!Storage::Clan->IsInClan()) return CheckKickedMessage();
+
+    RequestAllMyClanInfo();
+    SuggestInvitees();
+    if (Storage::Clan->ClanMembers.Count() > 0) return ShowMembers();
+    SocialServer::Instance().QueueRequest(GetClanMembersRequest());
+}
+
+void ClansScreen::SetContext(ClanContext context) {
+    _context = context;
+    OnContextChanged.Raise();
+}
+
+void ClansScreen::Back() {
+    if (_context == ClanContext::FindOpenClan || _context == ClanContext::CreateNewClan)
+        return SetContext(ClanContext::FindCreateBase);
+    SceneManager::Unload(Scene::Clans);
+}
+
+// What is known is shown meanwhile.
+void ClansScreen::RequestAllMyClanInfo() {
+    const Clans& clan = *Storage::Clan;
+    if (!clan.MyClanDetails || ShouldRequest(GetClanDetailsRequest::RequestType, TimeSpan::FromMinutes(1)))
+        QueueAndNoteTime(GetClanDetailsRequest::CreateGetMyClanDetails());
+    if (!clan.Events.IsSet || ShouldRequest(GetClanEventsRequest::RequestType, TimeSpan::FromMinutes(10)))
+        QueueAndNoteTime(GetClanEventsRequest());
+    ShowDetails();
+}
+
+void ClansScreen::ShowDetails() { DetailsRouter.SetLiveData(Storage::Clan->MyClanDetails); }
+void ClansScreen::ShowMembers() { MemberRouter.SetLiveData(CopyOwnClanMembers()); }
+
+void ClansScreen::SuggestInvitees() {
+    const Clans& clan = *Storage::Clan;
+    FriendList outsiders;
+    for (const auto& player : Storage::Friends->Friends) {
+        const bool isMember =
+            clan.IsInClan(player->PlayerId) || (player->ClanState && clan.SameClan(player->ClanState->Id));
+        if (!isMember) outsiders.push_back(player);
+    }
+    InviteRunnersRouter.SetLiveData(std::move(outsiders));
+}
+
+// The model has taken what concerns the own clan by now.
+void ClansScreen::SuccessCallback(const Request*, const Response& response) {
+    if (const auto* answer = response.As<GetClanDetailsResponse>()) {
+        if (answer->Details && Storage::Clan->SameClan(answer->Details->ClanState.Id)) ShowDetails();
+    } else if (response.As<EditClanResponse>()) {
+        ShowDetails();
+    } else if (const auto* found = response.As<PlayerSearchResponse>()) {
+        FriendList players;
+        for (const Friend& player : found->Matches) players.push_back(std::make_shared<Friend>(player));
+        InviteRunnersRouter.SetLiveData(std::move(players));
+    } else if (response.As<CreateClanResponse>() || response.As<JoinOpenClanResponse>() ||
+               response.As<AcceptClanResponse>()) {
+        RequestAllMyClanInfo();
+        SuggestInvitees();
+        SetContext(ClanContext::MyClan);
+    }
+}
+
+// An event tells neither who stands in front now, nor the clan's new trophies or terms. Several make one request.
+void ClansScreen::OnNews(const ClanEvent& event) {
+    constexpr float secondsToGather = 0.3f;
+    if (event.Type == ClanEventType::MessageOfTheDay || _refresh.IsAlive()) return;
+    _refresh = CallAfter(*this, secondsToGather, [] {
+        if (Storage::Clan->IsInClan()) QueueAndNoteTime(GetClanDetailsRequest::CreateGetMyClanDetails());
+    });
+}
+
+void ClansScreen::OnLeave() {
+    DetailsRouter.SetLiveData({});
+    MemberRouter.SetLiveData({});
+    SetContext(ClanContext::FindCreateBase);
+    CheckKickedMessage();
+}
+
+// The player may have come here from the chat, which then lies hidden below.
+void ClansScreen::OpenChat() {
+    if (SceneManager::IsSceneLoaded(Scene::Chat)) SceneManager::Unload(Scene::Chat);
+    SceneManager::Load(Scene::Chat);
+}
+
+void ClansScreen::InspectMyClan() {
+    if (Storage::Clan->IsInClan()) ClanInspect::Load(Storage::Clan->State->Id);
+}
+
+void ClansScreen::LeaveClan() {
+    if (!Storage::Clan->IsInClan() || !SocialServer::Instance().IsConnectedAndAuthenticated()) return;
+    const auto leave = [] { SocialServer::Instance().QueueRequest(Request(RequestTypes::Normal::LeaveClan)); };
+    ModalDialogue::Show("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_LEAVE_CLAN_DESC",
+                        ModalDialogue::Option("MISC/YES", leave), ModalDialogue::Option("MISC/NO"));
+}
+
+void ClanSceneComponent::OnCreate() {
+    ClanScene = BaseScene::TryGetScene<ClansScreen>();
+    if (ClanScene) return;
+    Core::Log::Loggers::Clan.Error("ClanStateManager could not find Clans scene");
+    SetEnabled(false);
+}
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,318 @@
+#include <gmock/gmock.h>
+
+#include "clan_players.h"
+#include "model/messages/error_codes.h"
+#include "model/messages/friends.h"
+#include "platform/canvas/image.h"
+#include "platform/lists/recycling_list.h"
+#include "ui/avatars/presenter/ui_animal.h"
+#include "ui/social/clans/clan_words.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+using Asked = RequestTypes::Normal;
+
+void Press(TestGame& game, std::string_view path) {
+    game.Tap(path);
+    LetSettle(game);
+}
+
+void TellNews(TestGame& game, FakeServers& server, ClanEventType type, std::vector<ForeignName> arguments) {
+    game.RunFor(TimeSpan::FromSeconds(1));
+    server.Push(Asked::GetClanEvents, GetClanEventsResponse{std::vector{ClanNewsOf(0, type, std::move(arguments))}});
+    LetSettle(game);
+}
+
+void ReopenClans(TestGame& game, ClanContext context) {
+    SceneManager::Unload(Scene::Clans);
+    game.RunFrames(1);
+    ClansScreen::Load(context);
+    LetSettle(game);
+}
+
+}  // namespace
+
+TEST(ClansScreen, AsksForDetailsOnceAMinuteAndForNewsOnceInTen) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    const struct { int secondsLater, details, news; } visits[] = {{30, 1, 1}, {30, 2, 1}, {540, 3, 2}};
+    for (const auto& visit : visits) {
+        game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromSeconds(visit.secondsLater));
+        ReopenClans(game, ClanContext::FindCreateBase);  // as a link opens it
+        EXPECT_EQ(game.TextOf("ClanName"), "Night Owls");
+        EXPECT_EQ(server.Count(Asked::GetClanDetails), visit.details);
+        EXPECT_EQ(server.Count(Asked::GetClanEvents), visit.news);
+    }
+    EXPECT_EQ(server.Count(Asked::GetClanMembers), 0);
+}
+
+TEST(ClansScreen, FollowsWhatTheMembersDo) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    TellNews(game, server, ClanEventType::Promote, {"moss", "Moss", "1", "Moss"});
+    EXPECT_THAT(game.TextOf("MembersPage"), HasSubstr("Moss\nRecruiter"));
+
+    TellNews(game, server, ClanEventType::Kick, {"Dot", "dot", "Bramble"});
+    EXPECT_THAT(game.TextOf("MembersPage"), testing::AllOf(HasSubstr("5/50"), Not(HasSubstr("Dot"))));
+    std::vector<ClanMember> members = OwlMembers();
+    members.erase(members.begin() + 2);
+    server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls(members)});
+    EXPECT_THAT(game.TextOf("Animals"), Not(HasSubstr("Dot")));
+
+    Press(game, "OptionsTab");
+    EXPECT_TRUE(game.CanTouch("Save"));
+    TellNews(game, server, ClanEventType::Demote, {FakeServers::PlayerId, "Tansy", "2", "Tansy"});
+    EXPECT_FALSE(game.CanTouch("Save"));
+    EXPECT_THAT(game.TextOf("About"), HasSubstr("5/3/2021"));
+}
+
+TEST(ClansScreen, TellsOnceWhoRemovedThePlayer) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    TellNews(game, server, ClanEventType::Kick, {"Tansy", FakeServers::PlayerId, "Bramble"});
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Bramble has removed you"));
+    game.Press(Key::Escape);
+    LetSettle(game);
+    ReopenClans(game, ClanContext::MyClan);
+    EXPECT_TRUE(game.CanTouch("Hub/Find"));
+    EXPECT_EQ(server.Count(Asked::ClearClanKickState), 1);
+    EXPECT_EQ(server.Count(Asked::GetClanDetails), 1);
+}
+
+TEST(ClansScreen, AMemberStepsOutOfTheShade) {
+    TestGame game;
+    FakeServers& server = VisitClans(game, ClanContext::FindCreateBase);
+    const auto isSilhouette = [&](const char* path) {
+        return game.Find(path)->GetComponent<AnimalSilhouette>()->IsEnabled();
+    };
+    EXPECT_TRUE(isSilhouette("Animals/Left"));
+    SocialServer::Instance().SendRequest(JoinOpenClanRequest{"owls"});
+    server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});
+    std::vector<ClanMember> members = OwlMembers();
+    members.resize(2);
+    server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls(members)});
+    EXPECT_FALSE(isSilhouette("Animals/Left"));
+    EXPECT_TRUE(isSilhouette("Animals/Right"));
+    EXPECT_EQ(game.TextOf("Animals"), "Fern\nCo-leader\nBramble\nLeader");
+}
+
+TEST(ClansScreen, SearchesForRunnersToInviteAlsoWithoutChat) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, true);
+    for (const char* id : {"dot", "juniper"})
+        Storage::Friends->Friends.Add(std::make_shared<Friend>(Friend{id, id, 7}));
+    Press(game, "InviteTab");
+    EXPECT_EQ(game.TextOf("Runners/List"), "juniper#7\nOffline");
+
+    TypeInto(game, "Runners/Field", "Noodle#12");
+    game.Tap("Runners/Go");
+    EXPECT_EQ(server.Last<PlayerSearchRequest>().Username, "Noodle");
+    EXPECT_EQ(server.Last<PlayerSearchRequest>().UsernameCode, 12);
+    server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{{"noodle", "Noodle", 12}}});
+    game.RunFrames(1);
+    EXPECT_THAT(game.TextOf("Runners/List"), testing::StartsWith("Noodle#12"));
+}
+
+TEST(ClanFinder, EachVisitBeginsWithTheFirstAnswer) {
+    TestGame game;
+    FakeServers& server = VisitClans(game, ClanContext::FindOpenClan);
+    EXPECT_EQ(server.Last<GetOpenClansRequest>().Language, "Any");
+    server.Answer<GetOpenClansRequest>(GetOpenClansResponse{SomeOpenClans()});
+    Press(game, "Filter");
+    PickClanTags(game, {"DASH"});
+    for (int i = 0; i < 9; ++i) game.Tap("Terms/Language/Picker");
+    Press(game, "Filters/Search");
+    EXPECT_EQ(server.Last<GetOpenClansRequest>().Language, "Spanish");
+    EXPECT_EQ(server.Last<GetOpenClansRequest>().Tags, std::vector{ClanTags::DASH});
+    server.Answer<GetOpenClansRequest>(GetOpenClansResponse());
+    EXPECT_THAT(game.TextOf("Results"), HasSubstr("No open clan"));
+
+    ReopenClans(game, ClanContext::FindOpenClan);
+    EXPECT_THAT(game.TextOf("Results"), HasSubstr("Night Owls\n#Friendly #Duos\n7240\n6 / 50"));
+    EXPECT_EQ(server.Count(Asked::GetOpenClans), 2);
+}
+
+TEST(ClanPage, AClosedClanTellsWhyAndTakesAnInvitation) {
+    TestGame game;
+    FakeServers& server = SignInForClans(game);
+    ClanDetails clan = NightOwls();
+    clan.Open = false;
+    InspectClan(game, server, clan);
+    Press(game, "Join");
+    EXPECT_EQ(game.TextOf("FloatMessage"), "This clan only takes runners it has invited.");
+
+    server.Push(Asked::GotInviteToClan, GotInviteToClanResponse{{{clan.ClanState, {"bramble", "Bramble"}}}});
+    Press(game, "Join");
+    const ClanInvite invitation = server.Last<AcceptClanRequest>().ClanInvite;
+    EXPECT_EQ(invitation.PlayerId, "bramble");
+    server.Answer<AcceptClanRequest>(AcceptClanResponse{invitation, {clan.ClanState}});
+    LetSettle(game);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Inspect_Clan));
+    EXPECT_TRUE(game.CanTouch("NewsTab"));
+}
+
+TEST(ClanPage, AnotherClanLeavesTheOwnOneAsItIs) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    const std::string home = game.TextOf("Clans");
+    ClanDetails other = NightOwls();
+    other.ClanState = {"larks", "Larks"};
+    InspectClan(game, server, other);
+    Press(game, "ClanPage/MembersTab");
+    EXPECT_THAT(game.TextOf("ClanPage"), testing::AllOf(HasSubstr("Larks"), HasSubstr("Fern")));
+
+    ClanInspect::Load("gone");
+    LetSettle(game);
+    server.Refuse<GetClanDetailsRequest>(SocialServerErrorCodes::ClanDetailsNotInClan);
+    EXPECT_THAT(game.TextOf("ClanPage"), HasSubstr("can't be found"));
+    game.Press(Key::Escape);
+    LetSettle(game);
+    EXPECT_EQ(game.TextOf("Clans"), home);
+}
+
+TEST(ClanCreate, SendsWhatWasChosenOnceAndShowsTheCurrencyThatIsCharged) {
+    TestGame game;
+    FakeServers& server = VisitClans(game, ClanContext::CreateNewClan);
+    EXPECT_EQ(game.Find("Found/Currency")->GetComponent<Image>()->GetSprite(), FindAsset<Sprite>("Icons/Items/101"));
+    TypeInto(game, "Create/ClanName", "Fox  <Trot>!");
+    Press(game, "Found");
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("at least one tag"));
+    game.Press(Key::Escape);
+    LetSettle(game);
+
+    PickClanTags(game, {"DUOS", "DASH", "SOCIAL", "CASUAL", "DASH", "ELITES"});
+    TypeInto(game, "Terms/Trophies/Field", "0250");
+    game.Tap("Terms/Type/Picker");
+    game.Tap("Found");
+    game.Tap("Found");
+    ASSERT_EQ(server.Count(Asked::CreateClan), 1);
+    const auto sent = server.Last<CreateClanRequest>();
+    EXPECT_EQ(sent.Name, "Fox Trot");
+    EXPECT_EQ(sent.Tags, (std::vector{ClanTags::DUOS, ClanTags::SOCIAL, ClanTags::ELITES}));
+    EXPECT_EQ(sent.SumTrophyRequiredToJoin, 250);
+    EXPECT_FALSE(sent.Open);
+
+    server.Refuse<CreateClanRequest>(SocialServerErrorCodes::ClanCreateUniqueName);
+    LetSettle(game);
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("that name already"));
+}
+
+TEST(ClanCreate, TheBannerEditorChangesOnePartAtATimeAndOnlyWhenItIsDone) {
+    TestGame game;
+    VisitClans(game, ClanContext::CreateNewClan);
+    const Emblem proposed = Storage::Clan->RandomEmblem;
+    Press(game, "EditBanner");
+    game.Tap("Shuffle");
+    game.Press(Key::Escape);
+    LetSettle(game);
+    EXPECT_EQ(Storage::Clan->RandomEmblem, proposed);
+
+    Press(game, "EditBanner");
+    for (const char* choice :
+         {"IconCutout", "Symbol4", "Color9", "BannerShape", "Color3", "BackgroundPattern", "Color3"})
+        game.Tap(choice);
+    Press(game, "BannerEditor/Apply");
+    Emblem edited = proposed;
+    edited.BannerSymbol = 4;
+    edited.BannerColor = 9;
+    edited.ShapeColor = edited.PatternColor = 3;
+    EXPECT_EQ(Storage::Clan->RandomEmblem, edited);
+    EXPECT_FALSE(game.Find("LeftStandard/Pattern")->IsActiveSelf());
+}
+
+TEST(ClanEdit, SavesRealChangesOnlyAndKeepsThemWhileOffline) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Press(game, "OptionsTab");
+    PickClanTags(game, {"FRIENDLY", "FRIENDLY"});
+    Press(game, "Save");
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Nothing to save"));
+    game.Press(Key::Escape);
+    LetSettle(game);
+
+    game.Tap("Terms/Language/Picker");
+    Press(game, "Save");
+    EXPECT_EQ(server.Last<EditClanRequest>().Languages, std::vector<std::string>{"Spanish"});
+    EXPECT_TRUE(game.CanTouch("Inspect"));
+
+    Press(game, "OptionsTab");
+    game.Tap("Terms/Type/Picker");
+    server.GoOffline();
+    Press(game, "Save");
+    EXPECT_EQ(game.TextOf("Terms/Type/Picker"), "By invitation");
+}
+
+TEST(ClanFeed, PutsEventsIntoWords) {
+    using enum ClanEventType;
+    TestGame game;
+    VisitOwls(game);
+    const std::pair<ClanEvent, const char*> cases[] = {
+        {{"", Join, {FakeServers::PlayerId, "OldName"}}, "Tansy joined. Welcome!"},
+        {{"", Join, {"dot", "OldName"}}, "Dot joined. Welcome!"},
+        {{"", Leave, {"gone", "<b>CLANS/TITLE"}}, "<b>CLANS/TITLE left the clan."},
+        {{"", Leave, {}}, "Runner left the clan."},
+        {{"", Kick, {}}, "? was removed by ?."},
+        {{"", Promote, {"gone", "", "3", "Fern"}}, "Fern rose to Co-leader."},
+        {{"", Demote, {"dot", "", "chief"}}, "Dot is now chief."},
+        {{"", ChangeState, {"", "0", "False"}}, "Joining takes an invitation now."},
+        {{"", ChangeState, {"", "2"}}, "The clan has new tags."},
+        {{"", ChangeState, {"", "7"}}, ""},
+        {{"", PlayerLeagueUp}, "A member moved up a league."},
+        {{"", static_cast<ClanEventType>(0)}, ""},
+    };
+    auto* label = SceneObject::Create("Label")->AddComponent<LocalizedText>();
+    for (const auto& [event, sentence] : cases) {
+        const ClanEventWords words = DescribeClanEvent(event);
+        label->SetParameters(words.Parameters);
+        label->SetTerm(words.Term);
+        EXPECT_EQ(label->GetPlainText(), sentence);
+    }
+}
+
+TEST(ClanFeed, FollowsTheNewestEventUnlessThePlayerReadsOlderOnes) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Press(game, "NewsTab");
+    const auto& feed = *game.Find("Feed")->GetComponent<RecyclingList>();
+    TellNews(game, server, ClanEventType::LevelUp, {});
+    EXPECT_TRUE(feed.IsAtEnd());
+
+    game.TurnWheel("Feed", 2);
+    const double offset = feed.GetOffset();
+    TellNews(game, server, ClanEventType::LevelUp, {});
+    EXPECT_EQ(feed.GetOffset(), offset);
+
+    game.Drag("Feed", {0, 300});
+    TellNews(game, server, ClanEventType::LevelUp, {});
+    EXPECT_TRUE(feed.IsAtEnd());
+}
+
+TEST(ClanFeed, OnlyANewMessageOfTheDayIsSent) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Press(game, "NewsTab");
+    game.Tap("Post");
+    EXPECT_EQ(server.Count(Asked::SetClanMotd), 0);
+    TypeInto(game, "NewMotd/Field", "!");
+    game.Tap("Post");
+    EXPECT_EQ(server.Count(Asked::SetClanMotd), 1);
+    TellNews(game, server, ClanEventType::MessageOfTheDay, {"Race at nine"});
+    EXPECT_EQ(game.TextOf("Showcase/Motd/Text"), "Race at nine");
+}
+
+TEST(ClanButton, CountsTheMembersOnlineOnceThePlayerIsNotAlone) {
+    TestGame game;
+    VisitOwls(game);
+    OpenMenu(game);
+    EXPECT_EQ(game.TextOf("Column/Clan"), "Clan\n2");
+    Storage::Clan->ClanMembers[0]->State = PlayerOnlineState::Offline;
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("Column/Clan"), "Clan");
+}
+
+}  // namespace Vantrell::Game
