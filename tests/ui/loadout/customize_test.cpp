@@ -122,7 +122,9 @@ TEST(CustomizeScreen, CommitsANewSpareOnClosingAndNothingWithoutAChange) {
     EXPECT_EQ(server.Last<SetOutfitRequest>().SwappablePowerup, 7102);
     EXPECT_EQ(Storage::Animals->GetCurrent().swappablePowerup, 7102);
 
-    OpenCustomize(game, Customize::Tab::Look);
+    OpenCustomize(game, Customize::Tab::Animal);
+    TapAndWait(game, "LookTab");
+    EXPECT_TRUE(game.CanTouch("Look/Feet"));
     TapAndWait(game, "BackButton");
     EXPECT_EQ(server.Sent<SetOutfitRequest>().size(), 1u);
 }
