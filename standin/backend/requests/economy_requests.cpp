@@ -55,6 +55,15 @@ void AddSeasonRoutes(Routes& routes) {
     routes.Add(+[](Call& call, const GetBattlePassQuestsRequest& request) {
         return GetBattlePassQuestsResponse{Economy::Quests(call.Me(), Economy::PassWithId(request.BattlePassId))};
     });
+    routes.Add(+[](Call& call, const GetRunnersRoadStatusRequest&) {
+        // The road is measured in levels, whatever its fields are called.
+        GetRunnersRoadStatusResponse status{call.Me().ClaimedRoadSteps, {}, call.Me().Level};
+        for (const auto& [id, isFavourite] : call.Me().Friends) {
+            if (const Player* one = call.World.Players.Find(id))
+                status.FriendStatuses.push_back({id, one->Level, one->Icon});
+        }
+        return status;
+    });
     routes.Add(+[](Call& call, const ClaimRunnersRoadRewardRequest& request) {
         const Economy::Haul haul = Economy::ClaimRoadStep(call.Me(), request.Id, call.Rules());
         return ClaimRunnersRoadRewardResponse{haul.Rewards, call.Me().ClaimedRoadSteps};

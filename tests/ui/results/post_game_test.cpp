@@ -7,7 +7,9 @@
 #include "model/messages/purchases.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
+#include "ui/economy/rewards/item_reward.h"
 #include "ui/results/race_figures.h"
+#include "ui/results/ranks/rank_rewards.h"
 #include "ui/results/summary_view.h"
 
 namespace Vantrell::Game {
@@ -187,18 +189,26 @@ TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
 }
 
 TEST_F(RaceResults, TheSequenceRestsWhileARanksChestIsOpened) {
+    const auto rewardScreen = ConnectRewardsToAnswers();
     FakeServers& servers = OpenWithNewRank(13001);
     Wait(4);
     game.Tap("RankUp/Great");
     Wait(2);
     FindComponent<SummaryView>()->PauseForAnimalRankedUp();  // a second call starts no second sequence
     game.Tap("AnimalRankedUp/Claim");
-    game.Tap("AnimalRankedUp/Claim");
+    FindComponent<AnimalRankedUp>()->ClaimAndClose();
     Wait(3);
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
     ASSERT_EQ(servers.Sent<ApplyProductRequest>().size(), 1u);
     EXPECT_FALSE(Sees("Experience/Card"));
 
-    servers.Answer<ApplyProductRequest>(ApplyProductResponse());
+    servers.Answer<ApplyProductRequest>(ApplyProductResponse{{{Items::Coins, 120}}});
+    for (int taps = 0; taps < 20 && !Sees("ItemReward/Done"); ++taps) {
+        game.Tap("ItemReward/Stage");
+        Wait(0.5);
+    }
+    EXPECT_EQ(game.TextOf("ItemReward/Tiles"), "+120\nCoins");
+    game.Tap("ItemReward/Done");
     Wait(0.5);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalRankedUp) || Sees("PawTokens/Card"));
     Wait(4);

@@ -52,7 +52,7 @@ TEST_F(RankScreens, RewardsWaitForTheLastChestButNotForEver) {
     FakeServers& servers = SignIn();
     TeamRankedUp::Load(5, 6, {{101, 500}, {13001, 1}, {13002, 2}, {99999, 7}}, 4);
     Wait(1);
-    EXPECT_EQ(game.TextOf("Rewards"), "× 2\n× 1\n× 500");
+    EXPECT_EQ(game.TextOf("Rewards"), "+2\nSilver Hamper\nWicker Basket\n+500\nCoins");
     game.Tap("Claim");
     EXPECT_EQ(servers.Sent<ApplyProductRequest>().size(), 2u);
     servers.Answer<ApplyProductRequest>(ApplyProductResponse());

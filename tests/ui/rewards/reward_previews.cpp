@@ -76,6 +76,7 @@ const Previews rewardPreviews{
          using enum GachaCategoryUserFacingType;
          using enum GachaPoolPickerType;
          FakeServers& server = SignIn();
+         server.Answer<GetLootChestLikelihoodsRequest>(GetLootChestLikelihoodsResponse());  // that of the login
          DropTableInfo::Load(13002);
          game.RunFrames(2);
          server.Answer<GetLootChestLikelihoodsRequest>(

@@ -16,8 +16,8 @@
 #include "ui/economy/loadout/info_panel.h"
 #include "ui/economy/loadout/loadout_options.h"
 #include "ui/economy/loadout/loadout_tab.h"
-#include "ui/match/modes/game_modes.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
+#include "ui/progression/road/runners_road.h"
 
 namespace Vantrell::Game {
 

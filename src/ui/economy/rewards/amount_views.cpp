@@ -19,6 +19,8 @@ namespace Vantrell::Game {
 
 namespace {
 
+constexpr float SecondsToReadAmount = 0.35f;  // before the flying pieces cover it
+
 // What is still in the air belongs to the card that is being left.
 void EndFlightsAround(const SceneObject& card) {
     const Canvas* screen = Canvas::FindRoot(&card);
@@ -64,8 +66,13 @@ private:
 
     void OnRevealed() override {
         if (!_isMuted) PlayUiSound(GetArrivalSound(_productId));
+        StartRoutine(FlyToCounter());
+    }
+
+    Routine FlyToCounter() {
+        co_await Seconds(SecondsToReadAmount);
         Transform* counter = RectTransformTracker::GetRectTransform(_productId);
-        if (!counter || counter->GetObject()->GetScene() != GetObject()->GetScene()) return;
+        if (!counter || counter->GetObject()->GetScene() != GetObject()->GetScene()) co_return;
         _juiceTarget = counter;
         FlyReward(GetTransform(), {.ProductId = _productId, .Amount = _quantity, .To = counter});
     }

@@ -7,8 +7,9 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
-#include "ui/avatars/render/model_icon.h"
+#include "ui/avatars/render/product_picture.h"
 #include "ui/common/button/qelm_button.h"
+#include "ui/common/layout/rarity_background.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sequencer/sequencer.h"
 #include "ui/common/sprites/sprite_mapper.h"
@@ -86,6 +87,17 @@ ItemReward::ViewBase* RewardViews::SelectContainer(int productId, std::string_vi
     return view;
 }
 
+Sprite* GetRewardBackground(int productId) {
+    const RewardKind kind = GetRewardKind(productId);
+    const int likeId =
+        kind == RewardKind::AnimalExperience ? ItemKinds::GetAnimalIdFromAnimalExperienceProduct(productId) : productId;
+    const std::string name = kind == RewardKind::PawTokens ? "UIItem_Paw"
+                             : kind == RewardKind::PowerPoints
+                                 ? "UIItem_XP"
+                                 : SetSpriteRarityBackground::GetBackgroundSpriteName(likeId);
+    return FindAsset<Sprite>("Backgrounds/Items/" + name);
+}
+
 // A card
 
 const ObjectType<ItemView> ItemView::Type{
@@ -94,10 +106,10 @@ const ObjectType<ItemView> ItemView::Type{
     Field<&ItemView::_title>(),
     Field<&ItemView::_amount>(),
     Field<&ItemView::_icon>(),
-    Field<&ItemView::_modelIcon>(),
     Field<&ItemView::_rarityBg>(),
     Field<&ItemView::_rarityRays>(),
     Field<&ItemView::_rarityName>(),
+    Field<&ItemView::_rarityPlate>(),
     Field<&ItemView::_particle>(),
     Field<&ItemView::_equipButton>(),
     Field<&ItemView::_equipAnimal>(),
@@ -115,7 +127,7 @@ bool ItemView::Set(const Product& product, int quantity, bool summary, bool mute
     GetObject()->SetActive(true);
     if (_title) _title->SetTerm(NameTermOf(_productId));
     if (_amount) _amount->SetParameter("AMOUNT", quantity);
-    SetIcon(GetPicturedProduct());
+    if (_icon) _icon->Show(GetPicturedProduct());
     ShowRarity();
     ShowEquipButton();
     Fill();
@@ -123,17 +135,10 @@ bool ItemView::Set(const Product& product, int quantity, bool summary, bool mute
     return true;
 }
 
-void ItemView::SetIcon(int productId) {
-    const bool hasModel = _modelIcon && ModelIcon::CanShow(productId);
-    if (_modelIcon) _modelIcon->GetObject()->SetActive(hasModel);
-    if (hasModel) _modelIcon->SetProduct(productId);
-    if (_icon) _icon->GetObject()->SetActive(!hasModel);
-    if (_icon && !hasModel) _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
-}
-
 void ItemView::ShowRarity() {
     const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
-    if (_rarityBg) _rarityBg->SetSprite(sprites.GetItemRarityBackground(_rarity));
+    if (_rarityBg) _rarityBg->SetSprite(GetRewardBackground(_productId));
+    if (_rarityPlate) _rarityPlate->SetColor(sprites.GetRarityColor(_rarity));
     if (_rarityRays) _rarityRays->SetSprite(sprites.GetRarityRewardBackground(_rarity));
     if (_rarityName) {
         _rarityName->SetTerm(std::string(Product::GetLocalizedRarityTerm(_rarity)));
@@ -147,7 +152,8 @@ void ItemView::ShowRarity() {
 void ItemView::TurnOver() { PlayIntro(_rarity >= static_cast<int>(Rarity::Epic) ? "Suspense" : "Turn"); }
 
 void ItemView::Reveal() {
-    if (_isSummary) return;
+    // An intro is also brought to its end when the screen closes.
+    if (_isSummary || !GetObject()->IsActive()) return;
     PlayUiSound(GetCardSound(_rarity));
     OnRevealed();
 }

@@ -11,7 +11,7 @@
 
 namespace Vantrell::Game {
 
-class ModelIcon;
+class ProductPicture;
 class QelmButton;
 struct Product;
 
@@ -48,6 +48,9 @@ struct RewardViews {
     }
 };
 
+// What lies behind a product's picture: each currency has its own, anything else that of its rarity.
+Sprite* GetRewardBackground(int productId);
+
 // Name, picture and rarity of a product, and for a look a button that puts it on. Each part may be missing.
 class ItemView : public ItemReward::ViewBase {
 public:
@@ -73,16 +76,15 @@ protected:
     bool _isSummary = false, _isMuted = false;
 
 private:
-    void SetIcon(int productId);
     void ShowRarity();
     void ShowEquipButton();
     void Equip();
     Routine WaitAfterEquipping();
 
     Ref<LocalizedText> _title, _rarityName;
-    Ref<Image> _icon;
-    Ref<ModelIcon> _modelIcon;  // takes the icon's place for what has a model
+    Ref<ProductPicture> _icon;
     Ref<Image> _rarityRays;
+    Ref<Graphic> _rarityPlate;   // white, behind the rarity's name
     Ref<SceneObject> _particle;  // its particle systems take the rarity's colour
     Ref<QelmButton> _equipButton;
     Ref<LocalizedText> _equipAnimal;  // the name of who would wear it

@@ -17,7 +17,7 @@ public:
     TileGrid(int count, Vector2 slot, Vector2 room) : _count(count), _slot(slot) {
         for (int rows = 1; rows <= count; ++rows) {
             const int columns = (count + rows - 1) / rows;
-            const float scale = std::min({1.0f, room.X / (slot.X * columns), room.Y / (slot.Y * rows)});
+            const float scale = std::min({LargestScale, room.X / (slot.X * columns), room.Y / (slot.Y * rows)});
             if (scale <= Scale) continue;
             Scale = scale;
             _rows = rows;
@@ -34,6 +34,8 @@ public:
     float Scale = 0;
 
 private:
+    static constexpr float LargestScale = 1.3f;
+
     int _count, _rows = 1, _columns = 1;
     Vector2 _slot;
 };

@@ -16,6 +16,7 @@
 #include "platform/objects/object_fields.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/match/modes/game_modes.h"
+#include "ui/progression/road/runners_road.h"
 
 namespace Vantrell::Game {
 

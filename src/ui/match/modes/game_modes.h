@@ -14,11 +14,6 @@ namespace Vantrell::Game {
 
 struct Hooks;
 
-struct RunnersRoadArguments {
-    static constexpr Scene Screen = Scene::RunnersRoad;
-    std::optional<int> TargetIndex;  // the step to scroll to
-};
-
 class GameModes final : public BaseScene {
 public:
     static const ObjectType<GameModes> Type;

@@ -11,7 +11,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/rewards/item_view.h"
 #include "ui/results/pacing.h"
 
 namespace Vantrell::Game {
@@ -70,11 +70,10 @@ void AnimalRankedUp::RefreshItem() {
     const RankReward& reward = RewardOf(GetKind());
     const std::map<int, int, std::greater<>> highestFirst(reward.Rewards.begin(), reward.Rewards.end());
     for (const auto& [productId, amount] : highestFirst) {
-        if (!StoreConfiguration::GetProduct(productId)) continue;
+        const Product* product = StoreConfiguration::GetProduct(productId);
+        if (!product) continue;
         SceneObject* tile = _rewardTemplate->Clone(_rewardContainer);
-        tile->GetComponentInChildren<Image>(Inactive::Include)
-            ->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
-        tile->GetComponentInChildren<LocalizedText>(Inactive::Include)->SetParameter("AMOUNT", amount);
+        tile->GetComponent<ItemView>()->Set(*product, amount, /*summary=*/true, /*muteSound=*/true);
     }
 
     if (!_remainingRankUpRewardParams) return;
@@ -95,6 +94,7 @@ Routine AnimalRankedUp::OpenChestsAndClose() {
         SocialServer::Instance().SendRequest(*_claimProductRequest);
     }
     if (_claimProductRequest) {
+        if (SocialServer::Instance().IsConnectedAndAuthenticated()) ItemReward::Prewarm(*_claimProductRequest);
         co_await WaitAtMost(SecondsToWaitForChests, [this] { return !_claimProductRequest; });
         co_await Until([] { return !SceneManager::IsSceneLoaded(Scene::ItemReward); });
     }

@@ -1,0 +1,245 @@
+#include "ui/economy/rewards/item_reward.h"
+
+#include <gmock/gmock.h>
+
+#include "app/screens/scene_manager.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/items/outfit.h"
+#include "model/messages/animals.h"
+#include "model/messages/rewards.h"
+#include "platform/text/languages.h"
+#include "support/fake_servers.h"
+#include "support/log_capture.h"
+#include "support/screens/previews.h"
+#include "ui/economy/rewards/drop_table_info.h"
+#include "ui/economy/rewards/unlocks.h"
+
+namespace Vantrell::Game {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class RewardScreen : public testing::Test {
+protected:
+    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
+    void Tap() { game.Tap("ItemReward/Stage"); }
+    static bool IsOpen() { return SceneManager::IsSceneLoaded(Scene::ItemReward); }
+    bool Shows(const std::string& path) {
+        return game.World.Scenes.Find("ItemReward") && game.Find("ItemReward/" + path)->IsActive();
+    }
+
+    void Give(const std::vector<UnpackOperation>& operations, bool showSummary = false) {
+        for (const UnpackOperation& operation : operations) Storage::Inventory->AddItems(operation.Rewards, false);
+        ItemReward::Load(operations, showSummary);
+    }
+
+    // What a player meets who waits for each step and then goes on, until the screen closes.
+    std::vector<std::string> PlayThrough() {
+        std::vector<std::string> seen;
+        for (Wait(4.5); IsOpen() && seen.size() < 20; Wait(4.5)) {
+            if (Shows("Summary")) {
+                seen.push_back(game.TextOf("Tiles"));
+                game.Tap("Done");
+            } else if (!Shows("Products")) {
+                seen.push_back(game.TextOf("Container"));
+                Tap();
+            } else if (game.CanTouch("Next")) {
+                seen.push_back(game.TextOf(Shows("UnlockCard") ? "UnlockCard/Title" : "Facts/Name"));
+                game.Tap("Next");
+            } else {
+                seen.push_back(game.TextOf("Front/Name"));
+                Tap();
+            }
+        }
+        return seen;
+    }
+
+    Request Ask(Request request) {
+        ItemReward::Prewarm(request);
+        SocialServer::Instance().SendRequest(request);
+        return request;
+    }
+
+    TestGame game;
+    FakeServers& server = SignIn();
+    const std::vector<Subscription> answers = ConnectRewardsToAnswers();
+};
+
+TEST_F(RewardScreen, ItemsKeepTheServersOrderAndBoxesOfDoublersAreEmptied) {
+    using List = std::vector<ItemRewardData::Item>;
+    const std::pair<ItemCounts, List> cases[] = {
+        {{{3005, 1}, {102, 0}, {101, 50}}, {{3005, 1}, {101, 50}}},
+        {{{203, 2}}, {{202, 100}}},
+        {{{202, 1}, {101, 5}, {203, 1}}, {{202, 101}, {101, 5}}},
+    };
+    for (const auto& [rewards, items] : cases) EXPECT_EQ(ItemRewardData(0, rewards).Items, items);
+}
+
+TEST_F(RewardScreen, EachChestComesBeforeItsItemsAndTheSummaryAfterAll) {
+    const LogCapture log;
+    Give({{13001, 0, {{3003, 1}, {103, 4}, {101, 50}, {9999, 1}}},
+          {101, 0, {{1001, 1}, {209, 1}}},
+          {13003, 0, {{7500, 1}, {101, 7}}}},
+         true);
+    EXPECT_THAT(PlayThrough(),
+                ElementsAre("Tap to open!", "Straw Hat", "Coins", "Rabbit", "You can slam now!", "Tap to open!",
+                            "Shockwave", "Coins", "Straw Hat\n+50\nCoins\nRabbit\nSlam\nShockwave\n+7\nCoins"));
+    EXPECT_THAT(log.Lines(), testing::Contains(HasSubstr("Unhandled currency in the Item Reward! 103")));
+}
+
+TEST_F(RewardScreen, WithNothingToShowItClosesAtOnce) {
+    Give({{0, 0, {{9999, 1}}}});
+    game.RunFrames(2);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(RewardScreen, TheFirstTapTurnsACardAndTheSecondMovesOn) {
+    Give({{0, 0, {{3009, 1}, {102, 5}, {101, 50}}}});
+    game.RunFrames(2);
+    EXPECT_FALSE(Shows("LookCard/Front"));
+    Tap();
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("LookCard/Front"), "Orchard Crown\nLegendary");
+    EXPECT_EQ(game.TextOf("Remainder"), "2");
+    Tap();
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("Remainder"), "1");
+}
+
+TEST_F(RewardScreen, OnlyCardsMoveOnByThemselvesAndEachHasItsFullTime) {
+    Give({{13001, 0, {{101, 50}, {2001, 1}, {102, 5}}}}, true);
+    Wait(12);
+    ASSERT_FALSE(Shows("Products"));
+    Tap();
+    Wait(15.5);
+    Tap();
+    Wait(4.5);
+    EXPECT_THAT(game.TextOf("NewAnimal"), testing::AllOf(HasSubstr("A new skin!"), HasSubstr("A skin for Fox")));
+    game.Tap("Next");
+    Wait(4.5);
+    EXPECT_EQ(game.TextOf("Front/Name"), "Gems");
+    Wait(12);
+    EXPECT_TRUE(Shows("Summary"));
+}
+
+TEST_F(RewardScreen, EscapeAndEnterLeadThroughEverything) {
+    for (const Key key : {Key::Escape, Key::Enter}) {
+        Give({{13001, 0, {{101, 50}, {1001, 1}, {206, 1}}}}, true);
+        for (int presses = 0; presses < 30 && IsOpen(); ++presses) {
+            Wait(0.2);
+            game.Press(key);
+            game.RunFrames(2);
+        }
+        EXPECT_FALSE(IsOpen());
+    }
+}
+
+TEST_F(RewardScreen, RewardsThatComeMeanwhileFollowTheOthers) {
+    Give({{0, 0, {{101, 50}}}});
+    Give({{0, 0, {{102, 5}}}}, true);  // before the screen is there
+    game.RunFrames(3);
+    Ask(ApplyProductRequest{13001});
+    server.Refuse<ApplyProductRequest>(1);
+    Give({{0, 0, {{105, 8}}}});
+    EXPECT_THAT(PlayThrough(), ElementsAre("Coins", "Gems", "Sparks", "+50\nCoins\n+5\nGems\n+8\nSparks"));
+
+    Give({{0, 0, {{101, 4}, {102, 2}}}}, true);
+    Wait(12);
+    Give({{0, 0, {{105, 3}}}}, true);  // during the summary
+    EXPECT_THAT(PlayThrough(), ElementsAre("+4\nCoins\n+2\nGems", "Sparks", "+3\nSparks"));
+}
+
+TEST_F(RewardScreen, OpenedAheadItWaitsForItsOwnAnswerButNotForEver) {
+    LogCapture log;
+    log.Allow({"ItemReward ErrorCallback for Prewarm request"});
+    SocialServer::Instance().SendRequest(ApplyProductRequest{13001});
+    Ask(ApplyProductRequest{13001});
+    Wait(1);
+    server.Refuse<ApplyProductRequest>(1);  // an equal request, but another one
+    EXPECT_TRUE(IsOpen());
+    server.Refuse<ApplyProductRequest>(1);
+    EXPECT_FALSE(IsOpen());
+
+    Ask(ClaimRunnersRoadRewardRequest{"slam"});
+    server.Refuse<ClaimRunnersRoadRewardRequest>(1);
+    EXPECT_FALSE(IsOpen());
+
+    Ask(ApplyProductRequest{13001});
+    Wait(4.8);
+    EXPECT_TRUE(IsOpen());
+    Wait(0.5);
+    EXPECT_FALSE(IsOpen());
+    server.Answer<ApplyProductRequest>(ApplyProductResponse{{{101, 120}}});
+    EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "+120\nCoins"));
+}
+
+TEST_F(RewardScreen, AmountsCountUpFromWhatThePlayerHadBefore) {
+    Give({{0, 0, {{101, 50}, {8000, 6}}}, {0, UnpackOperation::OwnsEverythingInPool, {{8000, 100}}}});
+    Wait(1);
+    EXPECT_EQ(game.TextOf("Counters"), "250");
+    Wait(3);
+    EXPECT_EQ(game.TextOf("Counters"), "300");
+    Tap();
+    Wait(0.7);
+    EXPECT_EQ(game.TextOf("Counters"), "");
+    EXPECT_EQ(game.TextOf("ExperienceCard/Bar"), "0 / 25");
+    Wait(3);
+    EXPECT_FALSE(Shows("CanLevelUp") || Shows("NothingNew"));
+    Tap();
+    Wait(0.7);
+    EXPECT_EQ(game.TextOf("ExperienceCard/Bar"), "6 / 25");
+    Wait(3);
+    EXPECT_TRUE(Shows("CanLevelUp") && Shows("NothingNew"));
+}
+
+TEST_F(RewardScreen, AHatCanBePutOnAtOnceWhichHoldsItsCardForAMoment) {
+    Give({{0, 0, {{3003, 1}, {10003, 1}}}});
+    Wait(1.5);
+    game.Tap("Wear");
+    game.Tap("Wear");
+    EXPECT_EQ(Utils::Extensions::GetAccessory(Storage::Animals->GetCurrent(), AccessoryIndex::Head), 3003);
+    EXPECT_EQ(server.Sent<SetAnimalOutfitRequest>().size(), 1u);
+    Tap();
+    Wait(1.5);
+    EXPECT_EQ(game.TextOf("Front/Name"), "Straw Hat");
+    Tap();
+    Wait(1.5);
+    EXPECT_EQ(game.TextOf("Front/Name"), "Lucky Clover");
+    EXPECT_FALSE(Shows("Wear"));
+}
+
+TEST_F(RewardScreen, EveryUnlockHasItsWordsItsIconAndItsLoop) {
+    for (const int id : {206, 208, 209, 210, 211, 215, 218}) {
+        const Unlock* unlock = FindUnlock(id);
+        ASSERT_TRUE(unlock && unlock->GetIcon() && FindTemplate(Format("RunnersRoad/{0}", id))) << id;
+        for (const char* term : {unlock->NameTerm, unlock->TitleTerm, unlock->DescriptionTerm})
+            EXPECT_TRUE(IsKnownTerm(term)) << term;
+    }
+}
+
+TEST_F(RewardScreen, TheDropTableListsTheLikeliestFirstAndEachRowOnce) {
+    using enum GachaCategoryUserFacingType;
+    using enum GachaPoolPickerType;
+    DropTableInfo::Load(13002);
+    game.RunFrames(2);
+    EXPECT_EQ(server.Last<GetLootChestLikelihoodsRequest>().LootChestProductId, 13002);
+    const GetLootChestLikelihoodsResponse odds{
+        {{{Accessory, Weighted, 20, 2}, {Gems, Random, 50}, {AnimalExperience, Weighted, 60}, {Animal, Weighted, 20}}},
+        1};
+    server.Answer<GetLootChestLikelihoodsRequest>(odds);  // the login has asked about another chest
+    EXPECT_EQ(game.TextOf("Rows"), "");
+    server.Answer<GetLootChestLikelihoodsRequest>(odds);
+    Wait(0.5);
+    const std::string rows = game.TextOf("Rows");
+    server.Push(RequestTypes::Normal::GetLootChestLikelihoods, odds);
+    Wait(0.5);
+    EXPECT_EQ(game.TextOf("Rows"), rows);
+    EXPECT_EQ(rows,
+              "And 1 surprise out of these\nExperience for an animal\n60.00%\nAn animal\n20.00%\n"
+              "Something rare to wear\n20.00%");
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
