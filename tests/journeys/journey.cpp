@@ -194,6 +194,11 @@ void Journey::WaitForMainMenu() {
     WaitUntil("the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); });
     _stage->RunFor(TimeSpan::FromSeconds(3));
     for (int popups = 0; popups < 5 && !Sees("MainMenu/PlayButton"); ++popups) {
+        if (Sees("MainMenu/ForcedPrompt/Backdrop")) {
+            TapWhenThere("MainMenu/Top/Road");
+            TapWhenThere("RunnersRoad/warm-up/Card");
+            _stage->RunFor(TimeSpan::FromSeconds(1));
+        }
         _stage->Press(Key::Escape);
         _stage->RunFor(TimeSpan::FromSeconds(1));
     }

@@ -42,7 +42,7 @@ public:
     void TapWhenThere(std::string_view path, double seconds = 10);
 
     void BeginAsNewPlayer();  // through consent and past the tutorial, to the main menu
-    void WaitForMainMenu();   // and closes what pops up there
+    void WaitForMainMenu();   // and closes what pops up there, or claims the first reward when it must
     void StartRace();         // from the main menu to the countdown
     void RunRace();           // like a restless beginner, until the way to the results shows
     void LeaveResults();      // from there to the main menu
