@@ -56,6 +56,23 @@ void Equip(const World& world, Player& resident, double career, Chance& chance) 
     resident.Icon = DrawOne(icons, chance);
 }
 
+// The other animals, for who looks at the resident's profile. None comes near the one that races.
+void Collect(Player& resident, double career) {
+    Economy::SeededChance chance(resident.Name);
+    const Qelm::AnimalState favourite = resident.Animal();
+    const auto missing = MissingAndForSale(resident, [](int id) { return ItemKinds::IsAnimal(id); });
+    for (const int id : Draw(missing, ShareOf(static_cast<int>(missing.size()), career * career), chance)) {
+        resident.Inventory[id] = 1;
+        resident.AddAnimalState(id);
+    }
+    for (auto& [id, animal] : resident.Animals) {
+        if (id == favourite.id || !resident.Has(id)) continue;
+        animal.level = 1 + chance.Next(favourite.level);
+        resident.SetTrophies(animal, chance.Next(1 + favourite.trophies / 5));
+        animal.rank = GameConfiguration::GetRankFromTrophies(animal.trophies);
+    }
+}
+
 // The best of its members leads it.
 void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player* const> members, Chance& chance) {
     Clan& clan = FoundClan(world, *members.back(), plan.Name, Emblem(plan.Emblem));
@@ -81,14 +98,15 @@ void Populate(World& world) {
     for (const std::string& name : rules.Names) {
         Player& resident = OpenAccount(world, name);
         resident.IsResident = true;
-        Equip(world, resident, static_cast<double>(residents.size()) / static_cast<double>(rules.Names.size() - 1),
-              chance);
+        const double career = static_cast<double>(residents.size()) / static_cast<double>(rules.Names.size() - 1);
+        Equip(world, resident, career, chance);
+        Collect(resident, career);
         residents.push_back(&resident);
     }
     for (size_t i = 0; i + 1 < residents.size(); i += 2) {
         Player &a = *residents[i], &b = *residents[i + 1];
         Duo& duo = world.Duos.EditOrAdd(Duo::IdOf(a.Id, b.Id)) = {{}, a.Id, b.Id};
-        duo.SetMedals(a.SumTrophies() / 2);
+        duo.SetMedals(a.Animal().trophies / 2);
         a.Bests.Medals = b.Bests.Medals = duo.Medals;
     }
     // Some of each level stay without a clan, for players to invite.
