@@ -144,6 +144,9 @@ TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
     Tap("ShowCode");
     server.Answer<StartLinkDeviceRequest>(StartLinkDeviceResponse{"ABCDEFGHIJKL", 600});
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCD EFGH IJKL");
+    SocialServer::OnNetworkSuccessEvent.Raise(
+        nullptr, Response::Unasked(StartLinkDeviceRequest::RequestType, StartLinkDeviceResponse{"ABCDE", 600}));
+    EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCDE");
 
     TypeInto("CodeField", "MW4K 7HQD 92XB");
     Tap("Submit");

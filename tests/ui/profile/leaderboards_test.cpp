@@ -2,6 +2,7 @@
 
 #include "ui/profile/profile_players.h"
 #include "ui/progression/leaderboards/elites_rewards.h"
+#include "ui/progression/leaderboards/leaderboard_list.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -60,15 +61,18 @@ TEST(Leaderboards, LateAnswersOnlyFillTheCache) {
     EXPECT_THAT(game.TextOf("Board/Own"), HasSubstr("#57"));
     EXPECT_EQ(game.TextOf("Selected/Player/Name"), "OldThunder");
 
-    Leaderboards& screen = *BaseScene::TryGetScene<Leaderboards>();
-    screen.HighlightPlayer("p1");
-    screen.HighlightPlayer("p2");
+    const auto tapRow = [&](int index) {
+        FindComponent<LeaderboardScrollList>()->FindView(index)->Root->Name = Format("Row{0}", index);
+        game.Tap(Format("List/Row{0}", index));
+    };
+    tapRow(1);
+    tapRow(2);
     const LeaderboardDetailsResponse details{LeaderboardPlayerDetails()};
     server.Answer<GetLeaderboardDetailsMessage>(details);
     EXPECT_EQ(game.TextOf("Selected/Player/Name"), "OldThunder");
     server.Answer<GetLeaderboardDetailsMessage>(details);
     EXPECT_EQ(game.TextOf("Selected/Player/Name"), "Flint");
-    screen.HighlightPlayer("p1");
+    tapRow(1);
     EXPECT_EQ(game.TextOf("Selected/Player/Name"), "Whirlwind");
     EXPECT_EQ(server.Count(GetLeaderboardDetailsMessage::RequestType), 2);
 }

@@ -7,6 +7,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/canvas/image.h"
 #include "platform/canvas/shape.h"
+#include "support/screens/previews.h"
 #include "ui/profile/profile_players.h"
 #include "ui/progression/profile/report_scene.h"
 
@@ -165,6 +166,34 @@ TEST_F(ProfileScreen, OnlyTheLastPictureIsToldAndOnlyIfItIsNew) {
     Storage::Inventory->Icons.SetActiveIcon(10001);
     Press("CloseButton");
     EXPECT_EQ(server.Last<ChangePlayerIconRequest>().IconId, 10001);
+}
+
+TEST_F(ProfileScreen, OneProfileMakesWayForTheNextAndALinkShowsTheOwn) {
+    OpenProfile(game, server, "dot", BramblesProfile());
+    OpenProfile(game, server, "bramble", BramblesProfile());
+    EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, "bramble");
+    Press("CloseButton");
+    SceneManager::Load(Scene::PlayerProfile);
+    game.RunFrames(2);
+    EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, FakeServers::PlayerId);
+}
+
+TEST(Nameplates, LeadToTheProfileInAPartyAndOnThePodium) {
+    const std::pair<const char*, std::vector<const char*>> ways[] = {
+        {"Menu/Party", {"Slot2/Nameplate"}},
+        {"Results/Won", {"Dash/Second/Touch"}},
+        {"Results/Won", {"Dash/Second/Card/Plate", "Dash/Second/PlayerActions/Profile"}},
+    };
+    for (const auto& [preview, taps] : ways) {
+        TestGame game;
+        ShowPreview(preview, game);
+        for (const char* path : taps) {
+            game.Tap(path);
+            game.RunFrames(15);
+        }
+        const PlayerProfile* profile = BaseScene::TryGetScene<PlayerProfile>();
+        EXPECT_TRUE(profile && !profile->IsSelf() && game.CanTouch("PlayerProfile/CloseButton")) << taps.back();
+    }
 }
 
 TEST_F(ProfileScreen, AnotherPlayersPictureIgnoresTheOwn) {

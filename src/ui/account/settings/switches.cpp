@@ -5,11 +5,13 @@
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/game_service.h"
+#include "app/services/game_service_name.h"
 #include "app/services/kv_analytics.h"
 #include "model/account/device_settings.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
 #include "ui/account/settings/connect_game_service.h"
 #include "ui/common/button/qelm_button.h"
 
@@ -149,6 +151,7 @@ public:
 
 private:
     void OnCreate() override {
+        _label->SetTerm(std::string(LocalizationUtils::GetGameServiceNameTerm()));
         SetupButtonState();
         _closedScreens = SceneManager::OnUnloadedScene.Subscribe([this](Scene closed) {
             if (closed == Scene::ConnectGameService) SetupButtonState();
@@ -161,9 +164,10 @@ private:
         Storage::Account->HasLinkedGoogleId = false;
     }
 
+    Ref<LocalizedText> _label;
     Subscription _closedScreens;
 };
-const ObjectType<GameServiceSwitch> GameServiceSwitch::Type{"GameServiceSwitch",
+const ObjectType<GameServiceSwitch> GameServiceSwitch::Type{"GameServiceSwitch", Required<&GameServiceSwitch::_label>(),
                                                             Operation<&GameServiceSwitch::OnValueChanged>()};
 
 }  // namespace

@@ -31,12 +31,16 @@ void PlayerProfile::Load(std::string playerId, bool openedFromLeaderboards, std:
     OpenScreen(PlayerProfileArguments{std::move(playerId), openedFromLeaderboards, std::move(defaultBackAction)});
 }
 
-// The arguments are used up, so that a link, which brings none, opens the local player's profile.
 void PlayerProfile::OnCreate() {
-    PlayerProfileArguments& arguments = InWorld<PlayerProfileArguments>();
-    _playerId = std::exchange(arguments.PlayerId, {});
-    if (_playerId.empty()) _playerId = Storage::Account->PlayerId();
-    _popup->SetDefaultAction(std::exchange(arguments.DefaultBackAction, {}));
+    const PlayerProfileArguments& arguments = ArgumentsOf<PlayerProfileArguments>();
+    _playerId = arguments.PlayerId.empty() ? Storage::Account->PlayerId() : arguments.PlayerId;
+    _popup->SetDefaultAction(arguments.DefaultBackAction);
+}
+
+// A link brings no arguments, and must not find the last ones.
+void PlayerProfile::OnDestroy() {
+    const bool isReplaced = SceneManager::IsSceneLoaded(Scene::PlayerProfile);
+    if (!isReplaced) InWorld<PlayerProfileArguments>() = {};
 }
 
 void PlayerProfile::OnStart() {

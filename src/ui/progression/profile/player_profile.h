@@ -57,6 +57,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
     std::string FormatUsername(const std::string& name, int code) const;
