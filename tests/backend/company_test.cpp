@@ -121,7 +121,7 @@ TEST_F(Company, ReportsAreFiveADay) {
 TEST_F(Company, CyclesEndWithTheirRewards) {
     server->Edit(ann.PlayerId, [](Player& account) {
         account.Elites = {3, 5, 1000};
-        account.Animals.at(1000).trophies = 4000;
+        account.Animals.at(1000).trophies = 9000;
     });
     EXPECT_EQ(ann.Ask<GetElitesHUBPlayersResponse>(GetElitesHUBPlayersRequest()).ElitesHUBPlayers.at(1).rowId,
               ann.PlayerId);
@@ -132,7 +132,7 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
         ann.Ask<LeaderboardPlayerResponse>(GetGlobalLeaderboardRequest{LeaderboardTime::Previous}).Highlight->rank, 1);
 
     ann.LogIn();
-    EXPECT_EQ(ann.News<ClampAnimalProgressionResponse>().at(0).ResetTrophiesAnimals.at(1000), 3000);
+    EXPECT_EQ(ann.News<ClampAnimalProgressionResponse>().at(0).ResetTrophiesAnimals.at(1000), 8000);
     EXPECT_EQ(ann.Login.Animals[0].trophies, 1000);
     EXPECT_EQ(ann.Login.battlePassProgress->at(0).progression->GetTotalProgress(), 300);
     EXPECT_EQ(ann.Login.ElitesReigningChampion, "Ann");
