@@ -2,7 +2,6 @@
 
 #include "app/screens/modal_dialogue.h"
 #include "ui/common/button/qelm_button.h"
-#include "ui/common/screens/screen_arguments.h"
 #include "ui/friends/social_players.h"
 #include "ui/social/friends/friend_element.h"
 #include "ui/social/friends/friend_search.h"
@@ -105,7 +104,7 @@ TEST_F(FriendsScreen, ASearchIsSentOnceAndLeadsToPanelOrProfile) {
     Hit(Key::Enter);
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 5120)}});
     TapRow("Results", 0);
-    EXPECT_EQ(ArgumentsOf<PlayerProfileArguments>().PlayerId, "5120");
+    EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, "5120");
 }
 
 TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
@@ -156,7 +155,7 @@ TEST_F(FriendsScreen, OnlyTheRedButtonRemovesAFriend) {
     game.Tap("InboxTab");
     game.Tap("FriendsTab");
     EXPECT_TRUE(game.CanTouch("Bring"));
-    EXPECT_EQ(ArgumentsOf<PlayerProfileArguments>().PlayerId, "");
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PlayerProfile));
 }
 
 TEST_F(FriendsScreen, AnAcceptanceThatIsRefusedIsTakenBack) {

@@ -108,7 +108,8 @@ void FriendOnlineBubbleListener::CheckFriends() {
 }
 
 void FriendOnlineBubbleListener::Show(const Friend& player) {
-    const TermParameters names{{"PLAYER", VerbatimName(player.Username)}, {"CODE", std::to_string(player.UsernameCode)}};
+    const TermParameters names{{"PLAYER", VerbatimName(player.Username)},
+                               {"CODE", std::to_string(player.UsernameCode)}};
     PopupBubble& bubble = Announce().SetTitleTerm().SetDescriptionTerm().SetIcon(IconOf(player));
     bubble.SetTitleParams(names).SetDescriptionParams(names);
     if (!PartyModule::InParty() || PartyModule::IsPartyLeader()) {
