@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "foundation/event.h"
 #include "model/social/friend.h"
 #include "ui/social/friends/category.h"
 
