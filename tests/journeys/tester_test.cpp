@@ -62,13 +62,21 @@ TEST(Journey, Tester) {
     EXPECT_EQ(Storage::Animals->GetCurrent().level, 10);
     ExpectTheServerAgrees(game);
 
-    PressInTestersMenu(game, {"ScreensTab", "ScreensPage/Experiments", "network_settings/Group1"});
+    PressInTestersMenu(game, {"ScreensTab", "Server/Experiments", "network_settings/Group1"});
     game->Press(Key::Escape);
     PressInTestersMenu(
         game, {"AccountTab", "Road/Wipe", "Pass/Wipe", "ThingsTab", "Clothes/Wipe", "Powerups/Wipe", "Inventory/Wipe"});
     EXPECT_EQ(Storage::Animals->CountAnimalsOwned(), 1);
     ExpectTheServerAgrees(game);
     EXPECT_EQ(Storage::Abba->TryGetExperiment("network_settings")->Group.Index, 1);
+
+    for (const char* tool : {"AvatarStage", "Screenshots", "AimConstraints", "Physics"}) {
+        PressInTestersMenu(game, {"ScreensTab", (std::string("ScreensPage/") + tool).c_str()});
+        EXPECT_FALSE(game.Sees("ScreensTab")) << tool;
+        game->Press(Key::Escape);
+    }
+    PressInTestersMenu(game, {"ScreensPage/Trailer", "Panel/Leave"});
+    game.WaitForMainMenu();
 
     // No button sends these. A refusal would be logged.
     bool isAgreed = false;

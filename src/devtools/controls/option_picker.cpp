@@ -83,19 +83,14 @@ const ObjectType<OptionList> OptionList::Type{
 
 const ObjectType<OptionPicker> OptionPicker::Type{
     "OptionPicker",
-    Field<&OptionPicker::_texts>(),
+    Field<&OptionPicker::_options>(),
     Required<&OptionPicker::_face>(),
     Required<&OptionPicker::_listTemplate>(),
     Field<&OptionPicker::OnValueChanged>(),
     Operation<&OptionPicker::Unroll>(),
 };
 
-void OptionPicker::OnCreate() {
-    if (!_options.empty()) return;  // its screen was created first
-    std::vector<Option> options;
-    for (const std::string& text : _texts) options.push_back({text});
-    SetOptions(std::move(options));
-}
+void OptionPicker::OnCreate() { ShowOption(*_face, _options.empty() ? Option() : _options[_index]); }
 
 void OptionPicker::OnDisable() {
     if (_list) _list->Destroy();
@@ -107,9 +102,9 @@ void OptionPicker::SetOptions(std::vector<Option> options) {
     ShowOption(*_face, _options.empty() ? Option() : _options.front());
 }
 
-int OptionPicker::FindOption(std::string_view text) const {
+void OptionPicker::SelectByText(std::string_view text) {
     const auto found = std::ranges::find(_options, text, &Option::Text);
-    return found == _options.end() ? -1 : static_cast<int>(found - _options.begin());
+    SelectWithoutNotify(found == _options.end() ? 0 : static_cast<int>(found - _options.begin()));
 }
 
 std::string OptionPicker::GetText() const { return _options.empty() ? "" : _options[_index].Text; }

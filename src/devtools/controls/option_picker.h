@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "foundation/json/fields.h"
 #include "platform/art/sprite.h"
 #include "platform/objects/authored_event.h"
 #include "platform/objects/component.h"
@@ -18,18 +19,19 @@ public:
     struct Option {
         std::string Text;
         Ref<Sprite> Icon;
+        static constexpr auto Fields() { return FieldList(Field<&Option::Text>(), Field<&Option::Icon>()); }
     };
 
     // The first is selected then, and nobody is told.
     void SetOptions(std::vector<Option> options);
     const std::vector<Option>& GetOptions() const { return _options; }
-    int FindOption(std::string_view text) const;  // -1 when there is none
 
     int GetIndex() const { return _index; }
     std::string GetText() const;  // empty without options
     // Both ignore an index outside the list.
     void Select(int index);
     void SelectWithoutNotify(int index);
+    void SelectByText(std::string_view text);  // or else the first; nobody is told
 
     void Unroll();
 
@@ -39,11 +41,10 @@ private:
     void OnCreate() override;
     void OnDisable() override;
 
-    std::vector<std::string> _texts;  // options that the scene file gives
+    std::vector<Option> _options;
     Ref<SceneObject> _face;
     Ref<SceneObject> _listTemplate;
 
-    std::vector<Option> _options;
     int _index = 0;
     Ref<SceneObject> _list;
 };

@@ -32,12 +32,6 @@ void Slider::SetValue(float value) {
     if (_value != before) OnValueChanged.Raise(_value);
 }
 
-void Slider::SetRange(float least, float most) {
-    _least = least;
-    _most = most;
-    SetValueWithoutNotify(_value);
-}
-
 void Slider::SetInteractable(bool isInteractable) {
     _isInteractable = isInteractable;
     _knob->GetObject()->GetComponent<Graphic>()->SetColor({1, 1, 1, isInteractable ? 1 : 0.4f});

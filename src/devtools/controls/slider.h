@@ -14,7 +14,6 @@ public:
     // Both keep it within the range.
     void SetValue(float value);
     void SetValueWithoutNotify(float value);
-    void SetRange(float least, float most);
     void SetInteractable(bool isInteractable);
 
     AuthoredEvent<float> OnValueChanged;

@@ -4,6 +4,7 @@
 
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
+#include "app/services/outside/scene_requests.h"
 #include "devtools/controls/option_picker.h"
 #include "devtools/menu/cheating_utils.h"
 #include "foundation/services/preferences.h"
@@ -249,5 +250,33 @@ const ObjectType<OpenSceneDropdown> OpenSceneDropdown::Type{
     Required<&OpenSceneDropdown::_dropdown>(),
     Operation<&OpenSceneDropdown::Show>(),
 };
+
+// Asks for the picker's screen as a link would. It opens at the next visit of the main menu, if links may lead there.
+class ExternalOpenSceneTester final : public Component {
+public:
+    static const ObjectType<ExternalOpenSceneTester> Type;
+
+    void OpenAsDeepLink() { ExternalOpenSceneResolver::OpenSceneFromDeepLink({}, _sceneId->GetText()); }
+    void OpenAsDynamicLink() { ExternalOpenSceneResolver::OpenSceneFromDynamicLink({}, _sceneId->GetText()); }
+
+private:
+    Ref<OptionPicker> _sceneId;
+};
+
+const ObjectType<ExternalOpenSceneTester> ExternalOpenSceneTester::Type{
+    "ExternalOpenSceneTester",
+    Required<&ExternalOpenSceneTester::_sceneId>(),
+    Operation<&ExternalOpenSceneTester::OpenAsDeepLink>(),
+    Operation<&ExternalOpenSceneTester::OpenAsDynamicLink>(),
+};
+
+// The game logs the exception and goes on.
+class CrashReportTest final : public Component {
+public:
+    static const ObjectType<CrashReportTest> Type;
+    void Crash() { throw std::runtime_error("A tester has asked for this exception"); }
+};
+
+const ObjectType<CrashReportTest> CrashReportTest::Type{"CrashReportTest", Operation<&CrashReportTest::Crash>()};
 
 }  // namespace Vantrell::Game

@@ -79,8 +79,7 @@ void VantGesture::Press() {
     if (_isOut) return;
     ++_presses;
     _lastPointerPosition = _pointerDownPosition;
-    _onUpSequencer->CompleteCurrentSequence();
-    _onDownSequencer->Play();
+    PlaySequencer(true);
     if (_isLocked) return;
     ShouldExecuteImmediately() ? _button.Tap() : _button.Press();
     OnUsed.Raise(_kind);
@@ -89,8 +88,12 @@ void VantGesture::Press() {
 void VantGesture::Release() {
     if (_presses == 0 || --_presses > 0) return;
     _button.Release();
-    _onDownSequencer->CompleteCurrentSequence();
-    _onUpSequencer->Play();
+    PlaySequencer(false);
+}
+
+void VantGesture::PlaySequencer(bool isDown) {
+    (isDown ? _onUpSequencer : _onDownSequencer)->CompleteCurrentSequence();
+    (isDown ? _onDownSequencer : _onUpSequencer)->Play();
 }
 
 // A shield is needed now, not when the finger lifts.
@@ -121,10 +124,11 @@ void VantGesture::OnDisable() {
 
 void VantGesture::OnFrame() {
     if (_indicator) {
-        _indicator->SetActive(IsAiming());
+        const bool showsAim = IsAiming() || FakedAim;
+        _indicator->SetActive(showsAim);
         const Vector2 direction = GetDirection();
-        const float degrees = std::atan2(direction.Y, direction.X) / DegreesToRadians;
-        if (IsAiming()) _indicator->GetTransform().SetLocalRotation(Quaternion::FromEuler({0, 0, degrees}));
+        const float degrees = FakedAim.value_or(std::atan2(direction.Y, direction.X) / DegreesToRadians);
+        if (showsAim) _indicator->GetTransform().SetLocalRotation(Quaternion::FromEuler({0, 0, degrees}));
     }
 
     const float step = FrameTime::Now().Step;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "foundation/event.h"
 #include "platform/canvas/graphic.h"
@@ -42,6 +43,10 @@ public:
     void SetLocked(bool isLocked);
     void Press();  // as a key does it
     void Release();
+    // Only the looks, for a recorded runner; the aim is in degrees.
+    void PlaySequencer(bool isDown);
+    std::optional<float> FakedAim;
+
     bool TakeInput() { return _button.Take(); }
 
     static inline Event<ControlKind> OnUsed;  // a press that counted

@@ -85,7 +85,7 @@ const QelmTeam* GameController::GetWinningTeam() const {
 
 int64_t GameController::GetHalfRTT() const {
     const auto* module = FindModule();
-    return module ? module->GetHalfRTT() : 0;
+    return module ? module->GetHalfRTT() : _stagedHalfRTT;
 }
 
 // A little more than the true count, which leaves room for jitter.
@@ -120,8 +120,12 @@ void GameController::Begin(int mapId) {
     data.LocalPlayerResult.reset();
     _localGame = data.LocalGame;
 
-    auto session = _localGame ? CreateOfflineSession(mapId) : CreateOnlineSession();
+    StagedRace staged = std::exchange(InWorld<StagedRace>(), {});
+    _stagedHalfRTT = staged.HalfRTT;
+    auto session = std::move(staged.Session);
+    if (!session) session = _localGame ? CreateOfflineSession(mapId) : CreateOnlineSession();
     if (!session) return;
+    _localGameFrames += session->GetFrameCounter();
     SceneManager::Unload(Scene::PreGame);
     SceneManager::Unload(Scene::MainMenu);
     _session = session.get();

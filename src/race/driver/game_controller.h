@@ -106,6 +106,7 @@ private:
     Qelm::QelmSession* _session = nullptr;
     bool _localGame = true;
     double _localGameFrames = 0.5;  // half a frame in, so that jitter doesn't tip the count of due frames to and fro
+    int64_t _stagedHalfRTT = 0;
     Subscription _messages;
     bool _hasBegun = false;
     bool _savedResult = false;

@@ -38,4 +38,10 @@ public:
     std::vector<BotPlayerSetup> Bots;  // by their places at the start; one that isn't enabled leaves its own empty
 };
 
+// A tool leaves one InWorld, and the next race without a server is this one.
+struct StagedRace {
+    std::unique_ptr<Qelm::QelmSession> Session;
+    int64_t HalfRTT = 0;  // ms; what the views are told
+};
+
 }  // namespace Vantrell::Game

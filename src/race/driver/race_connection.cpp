@@ -1,8 +1,10 @@
 #include "race/driver/race_connection.h"
 
 #include "app/diagnostics/debug_display.h"
+#include "app/diagnostics/testers_mode.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
+#include "model/config/network_config.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
@@ -52,6 +54,10 @@ void RaceConnection::ShowDialogue(std::string_view headerTerm, std::string_view 
 }
 
 void RaceConnection::LogBreadcrumb(std::string_view text) { BaseAnalyticCall::LogBreadcrumb(text); }
+
+const LagAmount* RaceConnection::SimulatedLag() {
+    return TestersMode::IsOn() ? &NetworkConfig::Instance().GameServerLag : GameServerHost::SimulatedLag();
+}
 
 void RaceConnection::DisplayData(std::string_view id, int64_t value) { DebugDisplay::DisplayData(id, value); }
 

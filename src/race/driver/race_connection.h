@@ -22,6 +22,7 @@ public:
     void GotoMainMenu(std::function<void()> then) override;
     void ShowDialogue(std::string_view headerTerm, std::string_view bodyTerm, std::string_view acceptTerm) override;
     void LogBreadcrumb(std::string_view text) override;
+    const LagAmount* SimulatedLag() override;  // a tester can always add some
     void DisplayData(std::string_view id, int64_t value) override;
 
 private:

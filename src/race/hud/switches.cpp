@@ -6,6 +6,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
 #include "race/driver/game_controller.h"
+#include "race/driver/race_connection.h"
 
 namespace Vantrell::Game {
 
@@ -58,6 +59,25 @@ private:
 };
 
 const ObjectType<FlippableControls> FlippableControls::Type{"FlippableControls", Field<&FlippableControls::_places>()};
+
+// On a label: the round trip of an online race, for a player who has asked for it. A star says that the server wants a
+// further lead of more than a frame.
+class LatencyDisplay final : public Component {
+public:
+    static const ObjectType<LatencyDisplay> Type;
+
+private:
+    void OnLateFrame() override {
+        const auto* module = RaceConnection::FindModule();
+        if (!module || !Storage::DeviceSettings->NetworkInfo()) return GetObject()->Destroy();
+        const int64_t rtt = module->GetRtt();
+        const char* color = rtt > 200 ? "red" : rtt > 100 ? "yellow" : "green";
+        GetComponent<Text>()->SetText(
+            Format("<color={0}>{1}ms{2}</color>", color, rtt, module->GetMsAheadPadding() >= 34 ? "*" : ""));
+    }
+};
+
+const ObjectType<LatencyDisplay> LatencyDisplay::Type{"LatencyDisplay"};
 
 class FrameRate final : public Component {
 public:

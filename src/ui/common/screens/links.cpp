@@ -2,8 +2,11 @@
 //   {"template": "Widgets/Button", "id": "shop", "onPress": "#shop.OnClick",
 //    "components": [{"component": "OpenSceneOnClick", "_sceneName": "Shop", "_additive": true}]}
 #include "foundation/plain_log.h"
+#include "foundation/services/data_files.h"
 #include "platform/device/application.h"
+#include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
+#include "platform/scenes/data_reader.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/common/screens/screen_arguments.h"
 
@@ -16,6 +19,9 @@ public:
     void OnClick() {
         if (const auto scene = SceneManager::TryGetScene(_sceneName)) {
             SceneManager::Load(*scene, _additive, false);
+        } else if (Current<DataFiles>().Read(DataPath("scenes", _sceneName))) {  // no screen, such as a tool
+            if (!Current<World>().Scenes.Find(_sceneName))
+                SceneManager::Load(_sceneName, _additive ? LoadMode::Additive : LoadMode::Single, false);
         } else {
             Core::Log::WriteLine(
                 Core::Log::Severity::Error,

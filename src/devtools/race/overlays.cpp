@@ -1,0 +1,175 @@
+// What a tester lays over a race: the board of figures, a graph of the frames computed, sliders that make the
+// connection worse, and buttons that give what the runner would have to wait for.
+#include <algorithm>
+#include <deque>
+
+#include "app/diagnostics/debug_display.h"
+#include "app/screens/scene_manager.h"
+#include "devtools/controls/slider.h"
+#include "model/account/dev_settings.h"
+#include "model/config/network_config.h"
+#include "model/storage.h"
+#include "platform/art/mesh_builder.h"
+#include "platform/objects/object_fields.h"
+#include "platform/text/text.h"
+#include "race/driver/game_controller.h"
+#include "race/driver/race_cheats.h"
+#include "race/hud/in_game.h"
+
+namespace Vantrell::Game {
+
+// The board as two columns, an entry a line.
+class DisplayPanel final : public Component {
+public:
+    static const ObjectType<DisplayPanel> Type;
+
+private:
+    void OnEnable() override { Show(); }
+    void OnLateFrame() override {
+        if (DebugDisplay::HasChanged()) Show();
+    }
+
+    void Show() {
+        std::string keys, values;
+        for (const auto& [key, value] : DebugDisplay::FetchData()) {
+            keys += key + '\n';
+            values += value + '\n';
+        }
+        _field->SetText(keys);
+        _data->SetText(values);
+    }
+
+    Ref<Text> _field, _data;
+};
+
+const ObjectType<DisplayPanel> DisplayPanel::Type{
+    "DisplayPanel",
+    Required<&DisplayPanel::_field>(),
+    Required<&DisplayPanel::_data>(),
+};
+
+// A dot for each displayed frame, the newest on the right: how many frames of the race were computed in it. A rollback
+// stands out as a peak.
+class RuntimeGraph final : public Graphic {
+public:
+    static const ObjectType<RuntimeGraph> Type;
+
+private:
+    void OnLateFrame() override {
+        Qelm::QelmSession* session = GameController::GetSession();
+        if (session != std::exchange(_session, session))
+            _frames = session ? session->OnFrameSimulatedEvent.Subscribe([this](int, int, bool) { ++_computed; })
+                              : Subscription();
+        _samples.push_front(std::exchange(_computed, 0));
+        if (std::ssize(_samples) > _maxHistory) _samples.pop_back();
+        MarkLookChanged();
+    }
+
+    void Build(MeshBuilder& builder) override {
+        constexpr Vector2 dot{4, 4};
+        const Rect area = builder.Area;
+        for (int age = 0; age < std::ssize(_samples); ++age) {
+            const float height = _yMax > _yMin ? std::clamp((_samples[age] - _yMin) / (_yMax - _yMin), 0.0f, 1.0f) : 0;
+            const Vector2 place{area.Max().X - area.Size.X * age / _maxHistory, area.Min.Y + area.Size.Y * height};
+            builder.AddQuad({place - dot * 0.5f, dot}, {}, {.Brush = Brush::Plain}, Color::White);
+        }
+    }
+
+    float _yMin = -1, _yMax = 10;
+    int _maxHistory = 256;
+
+    const Qelm::QelmSession* _session = nullptr;
+    Subscription _frames;
+    float _computed = 0;
+    std::deque<float> _samples;
+};
+
+const ObjectType<RuntimeGraph> RuntimeGraph::Type{
+    "RuntimeGraph",
+    Graphic::Type,
+    Field<&RuntimeGraph::_yMin>(),
+    Field<&RuntimeGraph::_yMax>(),
+    Field<&RuntimeGraph::_maxHistory>(),
+};
+
+// What it sets holds until the program ends.
+class LatencyPanel final : public Component {
+public:
+    static const ObjectType<LatencyPanel> Type;
+
+    void Update() {
+        LagAmount& lag = NetworkConfig::Instance().GameServerLag;
+        lag.OneWayLatency = static_cast<int>(_owdSlider->GetValue());
+        lag.LatencyStandardDeviation = _owdVarianceSlider->GetValue();
+        lag.PacketLossRate = _packetLossSlider->GetValue();
+        Describe(lag);
+    }
+
+private:
+    void OnStart() override {
+        const LagAmount& lag = NetworkConfig::Instance().GameServerLag;
+        _owdSlider->SetValueWithoutNotify(static_cast<float>(lag.OneWayLatency));
+        _owdVarianceSlider->SetValueWithoutNotify(lag.LatencyStandardDeviation);
+        _packetLossSlider->SetValueWithoutNotify(lag.PacketLossRate);
+        Describe(lag);
+    }
+
+    void Describe(const LagAmount& lag) {
+        _owdText->SetText(Format("Added OWD: {0} ms", lag.OneWayLatency));
+        _owdVarianceText->SetText(Format("OWD stddev: {0} ms", lag.LatencyStandardDeviation));
+        _packetLossText->SetText(Format("Packet loss: {0:0.0}%", lag.PacketLossRate * 100));
+    }
+
+    Ref<Text> _owdText, _owdVarianceText, _packetLossText;
+    Ref<Slider> _owdSlider, _owdVarianceSlider, _packetLossSlider;
+};
+
+const ObjectType<LatencyPanel> LatencyPanel::Type{
+    "LatencyPanel",
+    Required<&LatencyPanel::_owdText>(),
+    Required<&LatencyPanel::_owdVarianceText>(),
+    Required<&LatencyPanel::_packetLossText>(),
+    Required<&LatencyPanel::_owdSlider>(),
+    Required<&LatencyPanel::_owdVarianceSlider>(),
+    Required<&LatencyPanel::_packetLossSlider>(),
+    Operation<&LatencyPanel::Update>(),
+};
+
+// Opened where no race runs, the overlay begins one without a server, on the tester's track.
+class RaceTools final : public Component {
+public:
+    static const ObjectType<RaceTools> Type;
+
+private:
+    void OnStart() override {
+        if (SceneManager::IsSceneLoaded(Scene::InGame)) return;
+        InGame::LoadLocalRace(Storage::DevSettings->MapId);
+        if (SceneManager::IsSceneLoaded(Scene::InGame))
+            SceneManager::Load(GetObject()->GetScene()->GetName(), LoadMode::Additive, false);
+    }
+};
+
+const ObjectType<RaceTools> RaceTools::Type{"RaceTools"};
+
+class DebugButton final : public Component {
+public:
+    static const ObjectType<DebugButton> Type;
+
+    void DEBUG_Powerup() { _cheats.DEBUG_GivePowerup(); }
+    void DEBUG_ResetAbility() { RaceCheats::DEBUG_ResetAbilityCd(); }
+    void DEBUG_ResetSpecial() { RaceCheats::DEBUG_ResetSpecialCd(); }
+    void DEBUG_ResetPassive() { RaceCheats::DEBUG_ResetPassiveCd(); }
+
+private:
+    RaceCheats _cheats;
+};
+
+const ObjectType<DebugButton> DebugButton::Type{
+    "DebugButton",
+    Operation<&DebugButton::DEBUG_Powerup>(),
+    Operation<&DebugButton::DEBUG_ResetAbility>(),
+    Operation<&DebugButton::DEBUG_ResetSpecial>(),
+    Operation<&DebugButton::DEBUG_ResetPassive>(),
+};
+
+}  // namespace Vantrell::Game
