@@ -219,6 +219,22 @@ TEST_F(RewardScreen, EveryUnlockHasItsWordsItsIconAndItsLoop) {
     }
 }
 
+TEST_F(RewardScreen, AnAbilityHasItsCardAndItsPopupAlsoWithoutAReward) {
+    SceneManager::Load(Scene::AnimalAbilityOverlay);
+    Wait(1);
+    game.Press(Key::Escape);
+    EXPECT_FALSE(game.CanTouch("Next"));
+    Wait(1.5);
+    game.Tap("Next");
+
+    SceneManager::Load(Scene::AnimalPowerUpAbilityPopup);
+    Wait(1);
+    EXPECT_THAT(game.TextOf("InfoPopup"), HasSubstr("Animal Ability"));
+    game.Press(Key::Escape);
+    Wait(1);
+    EXPECT_EQ(SceneManager::GetLoadedScenesCount(), 0);
+}
+
 TEST_F(RewardScreen, TheDropTableListsTheLikeliestFirstAndEachRowOnce) {
     using enum GachaCategoryUserFacingType;
     using enum GachaPoolPickerType;

@@ -20,7 +20,10 @@ auto Receiving(ItemCounts rewards, int chestId = 0) {
 
 void SkipToSummary(TestGame& game, const ItemCounts& rewards) {
     Receive(game, rewards);
-    while (!game.Find("ItemReward/Summary")->IsActive()) game.Press(Key::Escape), game.RunFrames(2);
+    for (int presses = 0; presses < 100 && !game.Find("ItemReward/Summary")->IsActive(); ++presses) {
+        game.Press(Key::Escape);
+        game.RunFrames(2);
+    }
 }
 
 const ItemCounts trunkful{{101, 900}, {105, 60}, {102, 20}, {202, 50}, {3009, 1}};
@@ -65,7 +68,7 @@ const Previews rewardPreviews{
      },
      3},
     {"Rewards/UnlockDuos", Receiving({{206, 1}}), 2.4},
-    {"Rewards/UnlockAbility", Receiving({{208, 1}}), 1},
+    {"Rewards/UnlockAbility", [](TestGame& game) { game.Open("AnimalAbilityOverlay"); }, 1},
     {"Rewards/UnlockSlam", Receiving({{209, 1}}), 1.2},
     {"Rewards/UnlockLoan", Receiving({{210, 1}}), 2.4},
     {"Rewards/UnlockSpecial", Receiving({{211, 1}}), 1.5},

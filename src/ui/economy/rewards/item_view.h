@@ -3,7 +3,8 @@
 //   tile->GetComponent<ItemView>()->Set(product, quantity, /*summary=*/true, /*muteSound=*/false);
 #pragma once
 
-#include <optional>
+#include <string>
+#include <string_view>
 
 #include "platform/canvas/image.h"
 #include "platform/text/localized_text.h"

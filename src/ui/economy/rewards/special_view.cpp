@@ -46,11 +46,6 @@ const ObjectType<SpecialView> SpecialView::Type{
     Operation<&SpecialView::NextButtonPressed>(),
 };
 
-std::string_view SpecialView::GetRarityText(int rarity) {
-    constexpr std::string_view names[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary"};
-    return rarity >= 0 && rarity < std::ssize(names) ? names[rarity] : "";
-}
-
 void SpecialView::Fill() {
     const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
     _backgroundGradient->ChangeTo(sprites.GetRarityBgMaterial(_rarity), sprites.GetLightRarityColor(_rarity));

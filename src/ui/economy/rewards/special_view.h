@@ -2,7 +2,7 @@
 // them, but only their own button leaves them.
 #pragma once
 
-#include <string_view>
+#include <optional>
 
 #include "ui/economy/rewards/item_view.h"
 
@@ -13,8 +13,6 @@ class BgGradientShift;
 class SpecialView : public ItemView {
 public:
     static const ObjectType<SpecialView> Type;
-
-    static std::string_view GetRarityText(int rarity);  // in English; empty for a number that is none
 
     bool Continue() override;
     void NextButtonPressed() { LeaveByOwnButton(); }

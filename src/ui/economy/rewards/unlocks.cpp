@@ -11,8 +11,6 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int AnimalAbilityUnlock = 208;
-
 constexpr Unlock unlocks[] = {
     {206, "LABEL/GAMEMODE_DUOS", "RUNNERS_ROAD/UNLOCK_DUOS", "RUNNERS_ROAD/DUOS_DESC", "IconRR_Duos"},
     {AnimalAbilityUnlock, "RUNNERS_ROAD/ANIMAL_ABILITY_INLINE", "RUNNERS_ROAD/UNLOCK_ANIMAL_ABILITY",
