@@ -1,5 +1,6 @@
 #include "ui/progression/leaderboards/leaderboard_stats.h"
 
+#include "foundation/log.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"

@@ -1,6 +1,7 @@
 // What follows the tabs of the boards' screen: the tabs' own buttons, the heading, and whatever only some boards show.
 #include <algorithm>
 
+#include "foundation/log.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/safe_setters.h"

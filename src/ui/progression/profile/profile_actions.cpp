@@ -14,6 +14,7 @@
 #include "ui/common/labels/player_words.h"
 #include "ui/players/social/player_actions.h"
 #include "ui/social/clans/clan_inspect.h"
+#include "ui/social/clans/clan_words.h"
 
 namespace Vantrell::Game::ProfileActions {
 
@@ -37,7 +38,7 @@ void Confirm(const char* header, const char* description, TermParameters paramet
 }
 
 void ConfirmRank(const char* header, const char* description, const ProfileData& player, ClanRank rank) {
-    Confirm(header, description, {{"RANK", GetRankTerm(rank)}, {"NAME", Verbatim(player.PlayerName)}},
+    Confirm(header, description, {{"RANK", ClanRankTerm(rank)}, {"NAME", Verbatim(player.PlayerName)}},
             [id = player.PlayerId, rank] {
                 Queue(ChangeClanRankRequest{id, rank});
             });

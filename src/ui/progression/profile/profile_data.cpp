@@ -67,9 +67,4 @@ std::optional<int> ProfileData::TryGetStat(ProfileStat stat) const {
     return value >= 0 ? std::optional(value) : std::nullopt;
 }
 
-std::string GetRankTerm(ClanRank rank) {
-    constexpr const char* names[] = {"MEMBER", "RECRUITER", "OFFICER", "COLEADER", "LEADER"};
-    return Format("CLANS/RANK_{0}", names[std::clamp(static_cast<int>(rank), 0, 4)]);
-}
-
 }  // namespace Vantrell::Game

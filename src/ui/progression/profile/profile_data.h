@@ -65,8 +65,6 @@ struct ProfileData {
     bool IsFriend = false, CanInviteToParty = false, CanKickFromParty = false, IHavePartyActions = false;
 };
 
-std::string GetRankTerm(ClanRank rank);
-
 // What shows a part of the record. The page that it lies in hands it over.
 class IProfileDataReceiver {
 public:

@@ -8,7 +8,6 @@
 #include "model/config/config.h"
 #include "model/display/player_names.h"
 #include "model/items/inventory.h"
-#include "model/social/clan_ranks.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
@@ -21,6 +20,7 @@
 #include "ui/players/names/clan_banner.h"
 #include "ui/players/names/usernames.h"
 #include "ui/progression/profile/profile_data.h"
+#include "ui/social/clans/clan_words.h"
 
 namespace Vantrell::Game {
 
@@ -151,7 +151,7 @@ public:
     void Set(const ProfileData& data) override {
         if (!data.HasClan()) return;
         _name->SetText(Verbatim(data.ClanState->Name));
-        _rank->SetTerm(GetRankTerm(data.ClanRank));
+        _rank->SetTerm(ClanRankTerm(data.ClanRank));
         _banner->SetBannerView(data.ClanState->Emblem);
     }
 
