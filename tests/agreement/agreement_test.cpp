@@ -199,7 +199,8 @@ protected:
                 return chance.Next(2) ? Send(SetAnimalOutfitRequest::For(animal)) : Send(SetOutfitRequest::For(animal));
             case 2: {
                 auto request = SetAnimalPowerupsRequest::For(animal);
-                const Product& powerup = *StoreConfiguration::GetProduct(MostlyOwn(ItemKinds::IsPowerup));
+                const int own = MostlyOwn(ItemKinds::IsPowerup);  // a new inventory has none
+                const Product& powerup = *StoreConfiguration::GetProduct(own ? own : AnyProduct(ItemKinds::IsPowerup));
                 request.PowerupLoadout.SetSelectedPowerupForCategory(powerup.Category, powerup.ProductId);
                 return Send(request);
             }
