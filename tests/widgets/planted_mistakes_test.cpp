@@ -115,10 +115,10 @@ TEST(PlantedMistakes, EachIsToldOnce) {
          "A: there is no component \"Unheard\"; a class is known once it has a Type of its own"},
         {InScene(R"("look": {"_sprite": "Icons/Coin"})"), "A: \"component\" is missing, which names the class"},
         {InScene(R"("look": "Shape")"), "A: look: a component was expected: {\"component\": ...}"},
-        {InScene(R"("components": [{"component": "GalleryTab", "_page": "a"}])"),
-         "A: GalleryTab._page: a leads nowhere; did you mean #a?"},
-        {InScene(R"("components": [{"component": "GalleryTab", "_page": "#a:Canvas"}])"),
-         "A: GalleryTab._page: #a has no Canvas"},
+        {InScene(R"("components": [{"component": "TabPage", "_page": "a"}])"),
+         "A: TabPage._page: a leads nowhere; did you mean #a?"},
+        {InScene(R"("components": [{"component": "TabPage", "_page": "#a:Canvas"}])"),
+         "A: TabPage._page: #a has no Canvas"},
 
         // Templates
         {InScene(

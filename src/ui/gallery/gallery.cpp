@@ -1,4 +1,4 @@
-// The little code behind the scene "Gallery": its tabs, and samples of how a screen opens a dialogue, asks with a
+// The little code behind the scene "Gallery": samples of how a screen opens a dialogue, asks with a
 // bubble and fills a list. Only scene files name these classes.
 #include <algorithm>
 
@@ -27,23 +27,6 @@ const ObjectType<GalleryLink> GalleryLink::Type{
     Required<&GalleryLink::_scene>(),
     Operation<&GalleryLink::Open>(),
 };
-
-// Beside a toggle button: its page is active while it is selected.
-class GalleryTab final : public Component {
-public:
-    static const ObjectType<GalleryTab> Type;
-
-private:
-    void OnStart() override {
-        QelmButton* button = GetComponent<QelmButton>();
-        _page->SetActive(button->Toggled());
-        _changes = button->OnToggleChanged.Subscribe([this](bool toggled) { _page->SetActive(toggled); });
-    }
-
-    Ref<SceneObject> _page;
-    Subscription _changes;
-};
-const ObjectType<GalleryTab> GalleryTab::Type{"GalleryTab", Required<&GalleryTab::_page>()};
 
 class GalleryDialogue final : public Component {
 public:

@@ -26,6 +26,24 @@ const ObjectType<SlideWhenButtonOn> SlideWhenButtonOn::Type{
     Field<&SlideWhenButtonOn::_ease>(),
 };
 
+// Beside a toggle button: its page is active while it is selected.
+class TabPage final : public Component {
+public:
+    static const ObjectType<TabPage> Type;
+
+private:
+    void OnStart() override {
+        QelmButton* button = GetComponent<QelmButton>();
+        _page->SetActive(button->Toggled());
+        _changes = button->OnToggleChanged.Subscribe([this](bool toggled) { _page->SetActive(toggled); });
+    }
+
+    Ref<SceneObject> _page;
+    Subscription _changes;
+};
+
+const ObjectType<TabPage> TabPage::Type{"TabPage", Required<&TabPage::_page>()};
+
 void HideCanvasIfQelmButtonToggled::OnStart() {
     if (!_button) return;
     const auto apply = [canvas = Ref(GetComponent<Canvas>())](bool toggled) {

@@ -1,8 +1,7 @@
 #include "ui/social/friends/friend_search.h"
 
-#include <charconv>
-
 #include "foundation/text/input_checker.h"
+#include "foundation/text/numbers.h"
 #include "foundation/text/unicode.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
@@ -21,9 +20,7 @@ PlayerQuery PlayerQuery::Split(std::string_view text) {
     PlayerQuery query{std::string(text.substr(0, hash)), {}};
     if (hash == text.npos) return query;
     const std::string_view digits = text.substr(hash + 1, text.find('#', hash + 1) - hash - 1);
-    int code = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), code);
-    if (error == std::errc() && end == digits.data() + digits.size()) query.Code = code;
+    query.Code = ParseNumber<int>(digits);
     return query;
 }
 
