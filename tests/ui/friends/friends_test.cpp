@@ -102,6 +102,11 @@ TEST_F(FriendsScreen, ASearchIsSentOnceAndLeadsToPanelOrProfile) {
 
     Write("Clover");
     Hit(Key::Enter);
+    server.Refuse<PlayerSearchRequest>(1);
+    EXPECT_NE(game.TextOf("Found"), "") << "a refusal ends the wait";
+    game.Tap("SearchBar/Clear");
+    Write("Clover");
+    Hit(Key::Enter);
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 5120)}});
     TapRow("Results", 0);
     EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, "5120");

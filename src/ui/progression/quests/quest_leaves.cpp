@@ -1,6 +1,6 @@
 // The leaves of a quest card. Those that read the day's entry belong only on the cards of days that are open.
-#include <charconv>
 
+#include "foundation/text/numbers.h"
 #include "foundation/text/terms.h"
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
@@ -164,10 +164,8 @@ protected:
 std::string NameProduct(int id) { return Utils::Extensions::TryApplyTranslation(Format("PRODUCTS/{0}", id)); }
 
 int GetAnimalOf(const Qelm::QuestDefinition& quest) {
-    const std::string named = quest.mods.at(Qelm::QuestModifier::RandomAnimal).ToString();
-    int id = 0;
-    const char* end = std::from_chars(named.data(), named.data() + named.size(), id).ptr;
-    return end == named.data() + named.size() && id > 0 ? id : quest.resourceId;
+    const int named = ParseNumber<int>(quest.mods.at(Qelm::QuestModifier::RandomAnimal).ToString()).value_or(0);
+    return named > 0 ? named : quest.resourceId;
 }
 
 class Description final : public ObjectiveLeaf {

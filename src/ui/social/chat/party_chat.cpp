@@ -1,9 +1,9 @@
 // For scene files: the party's page of the chat, its lines and its input.
-#include <charconv>
 #include <cmath>
 
 #include "app/party/party_module.h"
 #include "foundation/log.h"
+#include "foundation/text/numbers.h"
 #include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/display/player_names.h"
@@ -116,10 +116,9 @@ std::shared_ptr<ModelBase> ToNotice(const ChatMessageBacklog& entry) {
 
     const std::string& value = entry.Parameters[0];
     if (entry.MessageType == PartyMessageType::MutedPlayer) {
-        int seconds = 0;
-        const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), seconds);
-        if (error != std::errc() || end != value.data() + value.size()) return nullptr;
-        notice->CountsDownTo = entry.Timestamp + TimeSpan::FromSeconds(seconds);
+        const auto seconds = ParseNumber<int>(value);
+        if (!seconds) return nullptr;
+        notice->CountsDownTo = entry.Timestamp + TimeSpan::FromSeconds(*seconds);
     } else {
         const bool isName = entry.MessageType != PartyMessageType::NewGameMode;
         notice->Parameters = {{kind->Parameter, isName ? VerbatimName(value) : value}};

@@ -1,9 +1,8 @@
 #include "ui/social/clans/clan_words.h"
 
-#include <charconv>
-
 #include "foundation/format.h"
 #include "foundation/services/text_lookup.h"
+#include "foundation/text/numbers.h"
 #include "foundation/text/unicode.h"
 #include "foundation/text/whitespace.h"
 #include "model/account/player_account.h"
@@ -29,10 +28,8 @@ std::string ArgumentOf(const ClanEvent& event, int index) {
 
 // Nothing unless it is a number below the count.
 std::optional<size_t> ReadIndex(std::string_view text, size_t count) {
-    size_t index = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), index);
-    if (error != std::errc() || end != text.data() + text.size() || index >= count) return {};
-    return index;
+    const auto index = ParseNumber<size_t>(text);
+    return index && *index < count ? index : std::nullopt;
 }
 
 std::string NameOr(const char* fallback, std::string_view name) { return name.empty() ? fallback : VerbatimName(name); }
