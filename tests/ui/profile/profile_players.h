@@ -85,11 +85,12 @@ inline FakeServers& OpenBoards(TestGame& game) {
     return server;
 }
 
-// On a server that lets players choose their region.
+// On a server that lets players choose their region and see their ping.
 inline FakeServers& OpenSettings(TestGame& game) {
     AuthenticationResponse account = YoungAccount();
     account.Experiments = ReadJson<std::vector<ExperimentDTO>>(
-        R"([{"group": {"parameters": {"allow_region_selection": true, "allow_region_selection_ui": true}}}])",
+        R"([{"group": {"parameters": {"allow_network_info": true,
+            "allow_region_selection": true, "allow_region_selection_ui": true}}}])",
         "a test");
     FakeServers& server = SignIn(account);
     SceneManager::Load(Scene::Settings);

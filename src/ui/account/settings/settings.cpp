@@ -2,6 +2,7 @@
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "model/account/device_settings.h"
+#include "model/account/experiments.h"
 #include "model/messages/account.h"
 #include "platform/objects/object_fields.h"
 
@@ -16,14 +17,16 @@ public:
     bool FullScreenBlocker() const override { return false; }
 
 private:
-    // Where the choice wouldn't count, it isn't offered.
+    // Where a choice wouldn't count, it isn't offered.
     void OnStart() override {
         _regionButton->SetActive(DeviceSettings::AllowRegionSelection() && DeviceSettings::AllowRegionSelectionUi());
+        _networkInfoRow->SetActive(Experiments::AllowNetworkInfo());
     }
 
-    Ref<SceneObject> _regionButton;
+    Ref<SceneObject> _regionButton, _networkInfoRow;
 };
-const ObjectType<Settings> Settings::Type{"Settings", BaseScene::Type, Required<&Settings::_regionButton>()};
+const ObjectType<Settings> Settings::Type{"Settings", BaseScene::Type, Required<&Settings::_regionButton>(),
+                                          Required<&Settings::_networkInfoRow>()};
 
 class Credits final : public BaseScene {
 public:
