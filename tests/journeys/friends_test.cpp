@@ -22,6 +22,7 @@ void MakeSociable(Backend::Player& player, const std::string& name) {
         if (step.AccountLevelRequired <= player.Level) player.ClaimedRoadSteps.push_back(step.Id);
     }
     player.SyncedSettings[SettingsType::Onboarding] = static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
+    player.Inventory[Items::Coins] = 1500;
     player.FriendRequests.clear();
     player.WasAskedToParty = player.WasAskedToClan = true;
 }
@@ -102,14 +103,83 @@ void QuillonIsFound(Journey& game) {
     game.TapWhenThere("Chat/Popup/CloseButton");
 }
 
+void PickTheElitesTag(Journey& game) {
+    game.TapWhenThere("Terms/Tags/Picker");
+    game.TapWhenThere("TagSelect/ELITES");
+    game.TapWhenThere("TagSelect/Apply");
+}
+
+void TalkInTheClan(Journey& game, const std::string& words, std::string_view answer) {
+    game.TapWhenThere("MembersPage/Chat");
+    game.TapWhenThere("Chat/ClanTab");
+    WriteInto(game, "Chat/ClanPage/Field", words);
+    WaitToRead(game, "Chat/ClanPage/Lines", answer);
+    game.TapWhenThere("Chat/Popup/CloseButton");
+}
+
+void DoToQuillon(Journey& game, std::string_view button) {
+    game->RunFor(TimeSpan::FromSeconds(1));
+    for (const Text* label : game->Find("MembersPage/List")->GetComponentsInChildren<Text>()) {
+        if (label->GetPlainText() == "Quillon") game->TapAt(LocalToScreen(label->GetTransform()));
+    }
+    game.TapWhenThere(button);
+    game.TapWhenThere("ModalDialogue/AcceptButton");
+    game.TapWhenThere("PlayerProfile/CloseButton");
+}
+
+void TansyLeadsAClan(Journey& game) {
+    game.TapWhenThere("Right/Clan");
+    game.TapWhenThere("Hub/Create");
+    WriteInto(game, "Create/ClanName", "Night Owls");
+    PickTheElitesTag(game);
+    game.TapWhenThere("Create/Found");
+    WaitToRead(game, "Clans", "2/50 members");
+    WaitToRead(game, "Clans/Animals", "Quillon");
+    TalkInTheClan(game, "Welcome!", "Glad to be here");
+
+    DoToQuillon(game, "PlayerProfile/Promote");
+    WaitToRead(game, "MembersPage", "Quillon\nRecruiter");
+    game.TapWhenThere("NewsTab");
+    WriteInto(game, "NewMotd/Field", "Race at eight");
+    WaitToRead(game, "Feed", "Quillon rose to Recruiter");
+    game.TapWhenThere("Home/MembersTab");
+    DoToQuillon(game, "PlayerProfile/KickFromClan");
+    WaitToRead(game, "MembersPage", "1/50 members");
+
+    game.TapWhenThere("Clans/BackButton");
+    WaitToRead(game, "MainMenu", "Night Owls");
+}
+
+void QuillonJoinsIt(Journey& game) {
+    game.TapWhenThere("Right/Clan");
+    game->RunFor(TimeSpan::FromSeconds(5));  // for Tansy to found it
+    game.TapWhenThere("Hub/Find");
+    game.TapWhenThere("Results/Filter");
+    PickTheElitesTag(game);
+    game.TapWhenThere("Filters/Search");
+    WaitToRead(game, "Finder", "Night Owls");
+    game.TapWhenThere("Finder/Clan");
+    game.TapWhenThere("ClanPage/Join");
+    TalkInTheClan(game, "Glad to be here", "Welcome!");
+
+    WaitToRead(game, "Clans/Animals", "Quillon\nRecruiter");
+    WaitToRead(game, "Showcase/Motd", "Race at eight");
+    game.WaitFor("ModalDialogue/AcceptButton");
+    WaitToRead(game, "ModalDialogue", "Tansy has removed you");
+    game.TapWhenThere("ModalDialogue/AcceptButton");
+    game.WaitFor("Hub/Find");
+}
+
 TEST(Journey, Friends) {
     const auto host = [](Journey& game) {
         BeginAsOneOfTwo(game);
         TansyFindsAFriend(game);
+        TansyLeadsAClan(game);
     };
     const auto guest = [](Journey& game) {
         BeginAsOneOfTwo(game);
         QuillonIsFound(game);
+        QuillonJoinsIt(game);
     };
     Journey::Together(host, guest);
 }

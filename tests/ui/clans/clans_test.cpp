@@ -156,6 +156,24 @@ TEST(ClanPage, AClosedClanTellsWhyAndTakesAnInvitation) {
     EXPECT_TRUE(game.CanTouch("NewsTab"));
 }
 
+TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
+    TestGame game;
+    FakeServers& server = SignInForClans(game);
+    SceneManager::MarkSceneAsLoaded(Scene::PostGame);
+    InspectClan(game, server, NightOwls());
+    game.Tap("Join");
+    game.Tap("Join");
+    EXPECT_EQ(server.Count(Asked::JoinOpenClan), 1);
+    server.Refuse<JoinOpenClanRequest>(SocialServerErrorCodes::ClanJoinOpenFull);
+    LetSettle(game);
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("can't take you in"));
+
+    game.Tap("Join");
+    server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});
+    LetSettle(game);
+    EXPECT_EQ(game.TextOf("Join"), "Joined");
+}
+
 TEST(ClanPage, AnotherClanLeavesTheOwnOneAsItIs) {
     TestGame game;
     FakeServers& server = VisitOwls(game);

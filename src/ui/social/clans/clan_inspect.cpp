@@ -86,12 +86,14 @@ void ClanInspect::SuccessCallback(const Request* request, const Response& respon
 void ClanInspect::ErrorCallback(const Request* request, const Response&) {
     if (!request) return;
     if (const auto* asked = request->As<GetClanDetailsRequest>(); asked && asked->ClanId == _clanId) ShowUnreachable();
-    if (request->As<JoinOpenClanRequest>() || request->As<AcceptClanRequest>())
-        FloatMessageScene::Load("CLANS/FLOATING_JOIN_FAILED");
+    if (!request->As<JoinOpenClanRequest>() && !request->As<AcceptClanRequest>()) return;
+    _isJoining = false;
+    FloatMessageScene::Load("CLANS/FLOATING_JOIN_FAILED");
 }
 
 // After a race the player stays with its results.
 void ClanInspect::OnJoined() {
+    _isJoining = false;
     if (SceneManager::IsSceneLoaded(Scene::PostGame)) {
         _joinButton->SetIsInteractable(false);
         return _joinButtonLocalize->SetTerm("SHARED/JOINED");
@@ -118,8 +120,9 @@ std::optional<JoinRefusal> ClanInspect::FindRefusal() const {
 }
 
 void ClanInspect::JoinClan() {
-    if (!DetailsRouter.Get()) return;
+    if (!DetailsRouter.Get() || _isJoining) return;
     if (const auto refusal = FindRefusal()) return FloatMessageScene::Load(ClanRefusalTerm(*refusal));
+    _isJoining = true;
     if (DetailsRouter.Get()->Open) return SocialServer::Instance().QueueRequest(JoinOpenClanRequest{_clanId});
     SocialServer::Instance().QueueRequest(AcceptClanRequest{*FindInvitation()});
 }

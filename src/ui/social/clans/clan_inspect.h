@@ -57,6 +57,7 @@ private:
     Ref<SceneObject> _pages, _spinner, _unreachable;  // one of the three is shown
 
     std::string _clanId;
+    bool _isJoining = false;  // a second request would be refused
     std::vector<Subscription> _subscriptions;
 };
 

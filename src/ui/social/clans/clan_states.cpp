@@ -39,6 +39,8 @@ class ClanSetContextButton final : public ClanSceneComponent {
 public:
     static const ObjectType<ClanSetContextButton> Type;
 
+    void SetBaseFindCreateContext() { Set(ClanContext::FindCreateBase); }
+    void SetMyClanContext() { Set(ClanContext::MyClan); }
     void SetFindClanContext() { Set(ClanContext::FindOpenClan); }
     void SetCreateClanContext() { Set(ClanContext::CreateNewClan); }
 
@@ -50,6 +52,8 @@ private:
 
 const ObjectType<ClanSetContextButton> ClanSetContextButton::Type{
     "ClanSetContextButton",
+    Operation<&ClanSetContextButton::SetBaseFindCreateContext>(),
+    Operation<&ClanSetContextButton::SetMyClanContext>(),
     Operation<&ClanSetContextButton::SetFindClanContext>(),
     Operation<&ClanSetContextButton::SetCreateClanContext>(),
 };
