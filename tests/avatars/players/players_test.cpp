@@ -6,6 +6,7 @@
 #include "model/match/game_session_data.h"
 #include "model/social/friends_state.h"
 #include "model/social/party_state.h"
+#include "support/fake_servers.h"
 #include "support/screens/previews.h"
 #include "ui/common/bars/bar_flash.h"
 #include "ui/common/popups/player_action_popup.h"
@@ -156,6 +157,7 @@ TEST_F(PlayerWidgets, TheNewestListenerAnnouncesAFriendInWhateverOrderOthersLeft
 }
 
 TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
+    SignIn();
     Show<Canvas>(R"({"template": "Widgets/SocialNews"})");
     Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
     Storage::Party->AddInvite({"bob", "Bob"});
