@@ -8,6 +8,7 @@
 #include "model/storage.h"
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
+#include "platform/scenes/scene_list.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/progression/profile/player_profile.h"
