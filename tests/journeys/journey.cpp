@@ -219,6 +219,15 @@ void Journey::RunRace() {
     }
 }
 
+void Journey::SeeRewardsThrough() {
+    WaitUntil("the rewards", [] { return SceneManager::IsSceneLoaded(Scene::ItemReward); });
+    for (int presses = 0; SceneManager::IsSceneLoaded(Scene::ItemReward); ++presses) {
+        if (presses > 100) throw std::runtime_error("The reward screen doesn't end");
+        _stage->Press(Key::Escape);
+        _stage->RunFrames(10);
+    }
+}
+
 void Journey::LeaveResults() {
     _stage->Tap("Exit/Results");
     TapWhenThere("PostGame/Continue", 30);

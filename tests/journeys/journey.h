@@ -41,11 +41,12 @@ public:
     void WaitFor(std::string_view path, double seconds = 10);
     void TapWhenThere(std::string_view path, double seconds = 10);
 
-    void BeginAsNewPlayer();  // through consent and past the tutorial, to the main menu
-    void WaitForMainMenu();   // and closes what pops up there, or claims the first reward when it must
-    void StartRace();         // from the main menu to the countdown
-    void RunRace();           // like a restless beginner, until the way to the results shows
-    void LeaveResults();      // from there to the main menu
+    void BeginAsNewPlayer();   // through consent and past the tutorial, to the main menu
+    void WaitForMainMenu();    // and closes what pops up there, or claims the first reward when it must
+    void StartRace();          // from the main menu to the countdown
+    void RunRace();            // like a restless beginner, until the way to the results shows
+    void LeaveResults();       // from there to the main menu
+    void SeeRewardsThrough();  // waits for the reward screen, and hurries it to its end
 
     std::optional<Backend::LocalServer> Server;  // a guest has none
     bool IsTester = false;                       // from the next start on, for the game and its server

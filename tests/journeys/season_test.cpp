@@ -46,15 +46,6 @@ void TapTwice(Journey& game, std::string_view path) {
     game.IsServerHanging = false;
 }
 
-void TapThroughTheReveal(Journey& game) {
-    game.WaitUntil("the reveal", [] { return SceneManager::IsSceneLoaded(Scene::ItemReward); });
-    for (int taps = 0; SceneManager::IsSceneLoaded(Scene::ItemReward); ++taps) {
-        if (taps > 100) throw std::runtime_error("The reveal doesn't end");
-        game->Press(Key::Escape);
-        game->RunFrames(10);
-    }
-}
-
 void FinishAQuest(Journey& game) {
     game.StartRace();
     game.RunRace();
@@ -86,7 +77,7 @@ void BuyTheGoldenSideAndATier(Journey& game) {
     game.TapWhenThere("Pass/Unlock");
     game.TapWhenThere("Plain/Buy");
     TapTwice(game, "Confirmation/Confirm");
-    TapThroughTheReveal(game);
+    game.SeeRewardsThrough();
 
     const int progress = SeasonAccount(game).Passes.at(1).Progress;
     for (int turns = 0; turns < 20 && !game.Sees("Track/Advance"); ++turns) game->TurnWheel("Pass/Track", -1);
@@ -110,7 +101,7 @@ void SeeTheSeasonEnd(Journey& game) {
         "the season's end", [&] { return game->Clock.UtcNow() > end; }, 30);
     game->Press(Key::Escape);
     TapTwice(game, "SoftRestartRequest/Claim");
-    TapThroughTheReveal(game);
+    game.SeeRewardsThrough();
 
     const ItemCounts owned = Storage::Inventory->GetCopy();
     EXPECT_EQ(Storage::Inventory->GetItemCount(3009), 1) << "the first golden reward";

@@ -61,7 +61,6 @@ private:
         _level->Set(level, canLevelUp);
         _levelBar->Initialize(0, needed, experience, share, share);
         if (isMaxLevel) _levelBar->SetMax();
-        Utils::Extensions::SafeSetActive(_upgradeBar, canLevelUp);
     }
 
     Ref<LocalizedText> _animalName, _flavourTextLocalize, _rarityText;
@@ -70,7 +69,7 @@ private:
     Ref<PlayerLevel> _level;  // the number, and the arrow that a new level is due
     Ref<LagProgressBar> _levelBar;
     Ref<PlayerTrophyBar> _trophyBar;
-    Ref<SceneObject> _upgradeBar, _lockedInfo, _animalInfo;
+    Ref<SceneObject> _lockedInfo, _animalInfo;
 
     bool _initialized = false;
     std::vector<Subscription> _changes;
@@ -87,7 +86,6 @@ const ObjectType<AnimalNameplate> AnimalNameplate::Type{
     Required<&AnimalNameplate::_level>(),
     Required<&AnimalNameplate::_levelBar>(),
     Required<&AnimalNameplate::_trophyBar>(),
-    Field<&AnimalNameplate::_upgradeBar>(),
     Required<&AnimalNameplate::_lockedInfo>(),
     Required<&AnimalNameplate::_animalInfo>(),
     Operation<&AnimalNameplate::ShowInfo>(),

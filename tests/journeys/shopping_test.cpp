@@ -1,0 +1,100 @@
+// What a player buys and chooses is what runs in the next race, and is still so after a restart.
+#include <gmock/gmock.h>
+
+#include "app/screens/scene_manager.h"
+#include "journeys/journey.h"
+#include "model/account/player_account.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "race/actors/actor.h"
+#include "race/driver/game_controller.h"
+#include "simulation/entities/player_entity.h"
+#include "ui/avatars/builder/animal_mesh.h"
+#include "ui/menu/onboarding/onboarding_prompter.h"
+
+namespace Vantrell::Game {
+namespace {
+
+void TapAlong(Journey& game, std::initializer_list<std::string_view> way) {
+    for (const std::string_view path : way) {
+        game.TapWhenThere(path);
+        game->RunFrames(20);
+    }
+}
+
+void ExpectPromptOn(Journey& game, std::string_view screen, OnboardingSetting step) {
+    const auto prompts = game->Find(screen)->GetComponentsInChildren<OnboardingPrompter>();
+    const auto leadsOn = [&](const OnboardingPrompter* one) {
+        return one->GetOnboardingStep() == step && one->IsVisible();
+    };
+    EXPECT_TRUE(std::ranges::any_of(prompts, leadsOn)) << screen << " has no prompt for " << ToText(step);
+}
+
+void VisitSelectedAnimal(Journey& game, OnboardingSetting prompted) {
+    ExpectPromptOn(game, "MainMenu", prompted);
+    TapAlong(game, {"MainMenu/Animals"});
+    ExpectPromptOn(game, "Carousel", prompted);
+    game->TapAt(game->PlaceOf("Carousel"));  // it stands in the middle
+    game->RunFrames(20);
+    ExpectPromptOn(game, "Details", prompted);
+}
+
+auto Possessions() {
+    ItemCounts items = Storage::Inventory->GetCopy();
+    std::map<int, int> held(items.begin(), items.end());
+    std::erase_if(held, [](const auto& item) { return item.second == 0; });
+    return std::pair(held, WriteJson(Storage::Animals->GetCurrent()));
+}
+
+TEST(Journey, Shopping) {
+    constexpr int fox = 1000, strawHat = 3003, shield = 7100;
+    Journey game;
+    game.BeginAsNewPlayer();
+    game.StartRace();
+    game.RunRace();
+    game.LeaveResults();
+
+    // Instead of the races that it takes to save up, and of the days until the shop has that hat.
+    game.Server->GetWorld().Transact([&] {
+        Backend::Player& player = game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+        player.Grant({{Items::Coins, 2000}, {Items::Gems, 20}, {ItemKinds::GetAnimalExperienceProductId(fox), 25}});
+        std::ranges::find(player.Offers, "accessories-1", &Economy::Offer::Slot)->Contents = {{strawHat, 1}};
+    });
+    game.StartAgain();
+    game.WaitForMainMenu();
+
+    const int gems = Storage::Inventory->GetItemCount(Items::Gems);
+    TapAlong(game, {"MainMenu/Shop", "Tabs/Clothes", "accessories-1", "Preview/Buy"});
+    game.SeeRewardsThrough();
+    game->Press(Key::Escape);  // the preview offers to put it on
+    TapAlong(game, {"Tabs/Baskets", "baskets1", "Preview/Buy"});
+    game.SeeRewardsThrough();
+    EXPECT_LT(Storage::Inventory->GetItemCount(Items::Gems), gems);
+    TapAlong(game, {"Shop/BackButton"});
+
+    // The prompts lead to the level, and from there to the first powerup.
+    VisitSelectedAnimal(game, OnboardingSetting::LevelUpToLvl2);
+    TapAlong(game, {"Owned/LevelUp"});
+    ExpectPromptOn(game, "LevelUpPopup", OnboardingSetting::LevelUpToLvl2);
+    TapAlong(game, {"LevelUpPopup/WithCoins"});
+    game.SeeRewardsThrough();
+    ExpectPromptOn(game, "Details", OnboardingSetting::PurchaseFirstPowerup);
+    TapAlong(game, {"Details/Powerups", "Places/Defence", "Options/7100", "Panel/Buy", "Confirm/WithSparks"});
+    game.SeeRewardsThrough();
+    TapAlong(game, {"Loadout/BackButton", "Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton",
+                    "Details/Select"});
+
+    const auto bought = Possessions();
+    game.StartAgain();
+    game.WaitForMainMenu();
+    EXPECT_EQ(Possessions(), bought);
+
+    game.StartRace();
+    const GameController& race = *GameController::Instance();
+    EXPECT_EQ(race.LocalPlayerEntity->Outfit.level, 2);
+    EXPECT_EQ(race.LocalPlayerEntity->Outfit.powerupLoadout.Defensive(), shield);
+    EXPECT_EQ(race.LocalPlayerActor->GetObject()->GetComponentInChildren<ConstructedAnimal>()->Rig.HeadId, strawHat);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
