@@ -96,5 +96,31 @@ TEST(Journey, Shopping) {
     EXPECT_EQ(race.LocalPlayerActor->GetObject()->GetComponentInChildren<ConstructedAnimal>()->Rig.HeadId, strawHat);
 }
 
+TEST(Journey, ALevelsBasketIsOpenedAndASkinCanBeTakenOff) {
+    constexpr int fox = 1000, lanternFox = 2002, basket = 13001;
+    Journey game;
+    game.BeginAsNewPlayer();
+    game.Server->GetWorld().Transact([&] {
+        Backend::Player& player = game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+        player.Grant({{Items::Coins, 350}, {ItemKinds::GetAnimalExperienceProductId(fox), 160}, {lanternFox, 1}});
+        player.Animals.at(fox).level = 4;
+        player.Animals.at(fox).SetOutfitItem(Qelm::OutfitIndex::Skin, lanternFox);
+    });
+    game.StartAgain();
+    game.WaitForMainMenu();
+
+    TapAlong(game, {"MainMenu/Animals", "Carousel", "Owned/LevelUp", "LevelUpPopup/WithCoins"});
+    EXPECT_TRUE(game->Find("ItemReward/Container")->IsActive()) << "the basket comes before its contents";
+    game.SeeRewardsThrough();
+    EXPECT_FALSE(Storage::Inventory->HasItem(basket));
+    TapAlong(game, {"Details/Wardrobe", "Tabs/Skin", "Grid/2002", "Outfit/BackButton"});
+    EXPECT_EQ(Storage::Animals->GetCurrent().Skin(), fox);
+
+    const auto kept = Possessions();
+    game.StartAgain();
+    game.WaitForMainMenu();
+    EXPECT_EQ(Possessions(), kept);
+}
+
 }  // namespace
 }  // namespace Vantrell::Game

@@ -13,7 +13,6 @@ class UIAnimal;
 // Here an animal is owned while it is in the inventory.
 struct AnimalStanding {
     static AnimalStanding Of(int animalId);
-    bool operator==(const AnimalStanding&) const = default;
 
     bool IsOwned = false;
     bool IsOnLoan = false;  // by the free rotation, and not owned
