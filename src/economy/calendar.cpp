@@ -14,6 +14,7 @@ namespace Vantrell::Game::Economy {
 namespace {
 
 constexpr int daysAWeek = 7, workingDays = 5;
+constexpr int firstElitesDay = 20454;  // 1 January 2026, in season 1
 
 // Day 0 was a Thursday.
 int Monday() { return Today() - (Today() + 3) % daysAWeek; }
@@ -96,8 +97,8 @@ std::vector<MapPoolGroup> MapsOfTheDay(Qelm::GameMode mode, const Rules& rules) 
 
 ElitesCycleTimeData ElitesCycle() {
     const int days = std::max(1, Config::Awards().GameModes.ElitesConfig.NumberOfPlayWindows);
-    const int number = Today() / days;
-    return {StartOf(number * days), StartOf((number + 1) * days), Today() % days + HasTodaysWindowClosed(), number};
+    const int cycle = Today() / days, season = cycle - firstElitesDay / days + 1;
+    return {StartOf(cycle * days), StartOf((cycle + 1) * days), Today() % days + HasTodaysWindowClosed(), season};
 }
 
 Utils::TimeWindow ElitesWindow() {

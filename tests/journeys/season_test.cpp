@@ -5,6 +5,7 @@
 #include "journeys/journey.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
+#include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
@@ -14,7 +15,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int gemsOfTheSeason = 400;
+constexpr int gemsOfTheSeason = 400, sparksItem = 105;
 
 const Backend::Player& SeasonAccount(Journey& game) {
     return game.Server->GetWorld().Players.At(Storage::Account->PlayerId());
@@ -90,11 +91,110 @@ void BuyTheGoldenSideAndATier(Journey& game) {
     game->Press(Key::Escape);
 }
 
+void ClaimAStepOfTheRoad(Journey& game) {
+    const int sparks = SeasonAccount(game).Count(sparksItem);
+    game.TapWhenThere("MainMenu/Top/Road");
+    game->RunFor(TimeSpan::FromSeconds(1.5));
+    TapTwice(game, "warm-up/Card");
+    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 40); });
+    EXPECT_EQ(SeasonAccount(game).Count(sparksItem), sparks + 40);
+    game.TapWhenThere("RunnersRoad/BackButton");
+}
+
+void ComeBackAt(Journey& game, DateTime time) {
+    game->Clock.Set(time);
+    game.StartAgain();
+}
+
+// On the last day of an Elites season, a few seconds before its window opens.
+void RaceWithTheElites(Journey& game) {
+    Backend::World& world = game.Server->GetWorld();
+    world.Transact([&] {
+        Backend::Player& player = world.Players.Edit(Storage::Account->PlayerId());
+        Qelm::AnimalState& animal = player.Animals.at(player.SelectedAnimal);
+        animal.trophies = 1150;
+        animal.rank = 10;
+    });
+    ComeBackAt(game, DateTime(2026, 5, 20, 10) - TimeSpan::FromSeconds(25));
+    game.WaitForMainMenu();
+    game.TapWhenThere("MainMenu/ModeButton");
+    game.TapWhenThere("Cards/Elites");  // takes the tokens for the day's track
+    game->RunFor(TimeSpan::FromSeconds(1));
+    game.TapWhenThere("Cards/Elites");
+    game.TapWhenThere("MainMenu/PlayButton");
+    game->RunFrames(5);
+    EXPECT_THAT(game->TextOf("FloatMessage"), testing::HasSubstr("closed right now"));
+
+    const auto shows = [&](int tickets) {
+        game.WaitUntil(
+            Format("{0} tickets", tickets),
+            [&] { return game.Sees("ElitesHub/Tickets") && game->TextOf("ElitesHub/Tickets") == ToText(tickets); }, 30);
+        EXPECT_EQ(SeasonAccount(game).Elites.CurrentElitesTickets, tickets);
+    };
+    constexpr int ticketsOfAWeek = 5 + 6 * 3;
+    shows(ticketsOfAWeek);
+    TapTwice(game, "MainMenu/PlayButton");
+    game.WaitUntil(
+        "the countdown", [&] { return game->World.Scenes.Find("Countdown") != nullptr; }, 30);
+    game.RunRace();
+    game.LeaveResults();
+    shows(ticketsOfAWeek - 1);
+}
+
+void FindOneselfOnTheBoard(Journey& game) {
+    const std::string name = Storage::Account->Username(), points = ToText(SeasonAccount(game).Elites.ElitesPoints);
+    EXPECT_THAT(game->TextOf("ElitesHub/Places"), testing::HasSubstr(name + "\n" + points));
+    game.TapWhenThere("ElitesHub/Rankings");
+    game.WaitFor("Board/Own");
+    EXPECT_THAT(game->TextOf("Board/Own"), testing::AllOf(testing::HasSubstr(name), testing::HasSubstr(points)));
+    game.TapWhenThere("Leaderboards/Info");
+    game.TapWhenThere("LeagueInfo/Elites/CloseButton");
+    game.TapWhenThere("Leaderboards/BackButton");
+}
+
+// Midnight comes while the player is at the menu: one prize for the world's board, and one for the division's.
+void TakeTheElitesPrizes(Journey& game) {
+    const DateTime midnight(2026, 5, 21, 0);
+    ComeBackAt(game, midnight - TimeSpan::FromSeconds(15));
+    game.WaitForMainMenu();
+    std::string read;
+    for (int ceremonies = 0; ceremonies < 2; ++ceremonies) {
+        game.WaitFor("ElitesEndOfSeason/Continue", 30);
+        read += game->TextOf("ElitesEndOfSeason");
+        game.TapWhenThere("ElitesEndOfSeason/Continue");
+        game->RunFrames(2);
+    }
+    for (const char* words : {"Elites Season 20", "in the whole world", "in your division"})
+        EXPECT_THAT(read, testing::HasSubstr(words));
+    game->RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_THAT(game->TextOf("ElitesHub/Season"), testing::HasSubstr("Take your place!"));
+
+    const ItemCounts owned = Storage::Inventory->GetCopy();
+    game.StartAgain();
+    game.WaitFor("MainMenu/PlayButton");
+    game->RunFor(TimeSpan::FromSeconds(2));
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ElitesEndOfSeason));
+    for (const int item : {Items::Coins, Items::Gems}) EXPECT_EQ(SeasonAccount(game).Count(item), owned.at(item));
+}
+
+void SeeTheLeagueReset(Journey& game) {
+    const int progress = SeasonAccount(game).Passes.at(1).Progress;
+    ComeBackAt(game, DateTime(2026, 6, 4, 12));
+    game.WaitFor("RankReset/Continue", 20);
+    EXPECT_THAT(game->TextOf("RankReset/Trophies"), testing::HasSubstr("150"));
+    game.TapWhenThere("RankReset/Continue");
+    game.WaitForMainMenu();
+
+    game.StartAgain();
+    game.WaitFor("MainMenu/PlayButton");
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 1000);
+    EXPECT_EQ(SeasonAccount(game).Passes.at(1).Progress, progress + 60);
+}
+
 // The pass is open in the season's last seconds.
 void SeeTheSeasonEnd(Journey& game) {
     const DateTime end = Storage::BattlePass->TryGetActiveBattlePass()->Config.endTime;
-    game->Clock.Set(end - TimeSpan::FromSeconds(25));
-    game.StartAgain();
+    ComeBackAt(game, end - TimeSpan::FromSeconds(25));
     game.WaitForMainMenu();
     game.TapWhenThere("MainMenu/Pass");
     game.WaitUntil(
@@ -118,6 +218,11 @@ TEST(Journey, Season) {
     FinishAQuest(game);
     ClaimATier(game);
     BuyTheGoldenSideAndATier(game);
+    ClaimAStepOfTheRoad(game);
+    RaceWithTheElites(game);
+    FindOneselfOnTheBoard(game);
+    TakeTheElitesPrizes(game);
+    SeeTheLeagueReset(game);
     SeeTheSeasonEnd(game);
 }
 

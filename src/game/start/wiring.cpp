@@ -11,6 +11,7 @@
 #include "ui/economy/rewards/item_reward.h"
 #include "ui/match/modes/game_modes.h"
 #include "ui/menu/main_menu.h"
+#include "ui/progression/elites/end_of_season.h"
 #include "ui/progression/pass/pass_screen.h"
 #include "ui/results/ranks/ranking_reset.h"
 #include "ui/social/friends/social.h"
@@ -29,6 +30,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectMatchToModel(hooks);
     ConnectSocialToModel(hooks);
     ConnectPassToModel(hooks);
+    ConnectElitesToModel(hooks);
 }
 
 void Wiring::Start() {

@@ -29,6 +29,14 @@ std::string_view FindObstacle() {
     return {};
 }
 
+// The same hours on the first day on which they aren't over yet, by the device's clock.
+Utils::TimeWindow NextDailyWindow(const Utils::TimeWindow& window) {
+    if (!window.IsTimeWindowFinished()) return window;
+    constexpr int64_t day = 86'400'000;
+    const int64_t start = window.GetStartTimeMillisUtc() + (day - 1 - window.GetTimeToEndMillisUtc()) / day * day;
+    return {start, start + window.GetTimeWindowDurationMillis(), 0};
+}
+
 }  // namespace
 
 void ElitesCycleTimeData::ShiftToNext() {
@@ -53,7 +61,7 @@ int ElitesCycleTimeData::GetTicketsNormalWindow() { return Elites().NormalTicket
 
 void GameModeStorage::OnNextCycle() {
     ElitesPlayerCycleState = {};
-    ElitesPlayWindow.ShiftToNext(Elites().NumberOfPlayWindows);
+    ElitesPlayWindow = NextDailyWindow(ElitesPlayWindow);
     ElitesCycleTimeData.ShiftToNext();
     OnEliteNewCycle.Raise();
 }

@@ -43,7 +43,6 @@ const Previews lobbyPreviews{
          wide.set_clanname("MMMMMMMMMMMMMMM");
          OpenLobby(game, {OwnCard(), CardOfRival(0), wide}, TwoVsTwo);
      }},
-    {"Match/Lobby/Elites", [](TestGame& game) { OpenLobby(game, {}, Elites); }},
 };
 
 const Previews searchPreviews{

@@ -7,7 +7,6 @@
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
 #include "model/display/labels.h"
-#include "model/season/game_mode_storage.h"
 #include "model/season/map_pool_status.h"
 #include "model/storage.h"
 #include "platform/canvas/image.h"
@@ -74,7 +73,7 @@ const ObjectType<GameModeButton> GameModeButton::Type{
     Field<&GameModeButton::_bounce>(),
 };
 
-// Shows tickets, points and the time of the next change to a player who is about to race with the Elites.
+// Shows the hub of the Elites to a player who is about to race with them.
 class GameModeHUB final : public Component {
 public:
     static const ObjectType<GameModeHUB> Type;
@@ -90,35 +89,11 @@ private:
     }
     void Refresh() { _elitesHUB->SetActive(ShouldShowElitesHub()); }
 
-    // The model tells nobody of tickets or of a window that opens.
-    void OnFrame() override {
-        if (!_elitesHUB->IsActive()) return;
-        const GameModeStorage& elites = *Storage::GameModeStorage;
-        const Utils::TimeWindow& window = elites.ElitesPlayWindow;
-        const bool isOpen = window.IsTimeWindowActive();
-        const int64_t seconds = isOpen ? window.GetTimeToEndSecondsUtc() : window.GetTimeToStartSecondsUtc();
-        if (std::exchange(_shownSeconds, seconds) == seconds) return;
-        _tickets->SetText(std::to_string(elites.ElitesPlayerCycleState.CurrentElitesTickets));
-        _points->SetText(std::to_string(elites.ElitesPlayerCycleState.ElitesPoints));
-        _windowText->SetTerm(isOpen ? "GAME_MODE/ELITES_CLOSES_IN" : "GAME_MODE/ELITES_OPENS_IN");
-        _windowText->SetParameter("TIME", Utils::Extensions::ToFormattedTime(std::max<int64_t>(seconds, 0)));
-    }
-
     Ref<SceneObject> _elitesHUB;
-    Ref<Text> _tickets, _points;
-    Ref<LocalizedText> _windowText;
-
-    std::optional<int64_t> _shownSeconds;
     std::vector<Subscription> _subscriptions;
 };
 
-const ObjectType<GameModeHUB> GameModeHUB::Type{
-    "GameModeHUB",
-    Required<&GameModeHUB::_elitesHUB>(),
-    Required<&GameModeHUB::_tickets>(),
-    Required<&GameModeHUB::_points>(),
-    Required<&GameModeHUB::_windowText>(),
-};
+const ObjectType<GameModeHUB> GameModeHUB::Type{"GameModeHUB", Required<&GameModeHUB::_elitesHUB>()};
 
 class GameModeIcon final : public Component {
 public:

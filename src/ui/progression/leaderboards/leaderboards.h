@@ -9,6 +9,7 @@
 
 #include "app/screens/base_scene.h"
 #include "app/screens/open_screen.h"
+#include "ui/progression/elites/league_info.h"
 #include "ui/progression/leaderboards/leaderboard_cache.h"
 
 namespace Vantrell {
@@ -27,11 +28,6 @@ class UIAnimal;
 struct LeaderboardsArguments {
     static constexpr Scene Screen = Scene::Leaderboards;
     LeaderboardTuple Start;  // for one opening; after that, the screen's own default
-};
-
-struct LeagueInfoArguments {
-    static constexpr Scene Screen = Scene::LeagueInfo;
-    Qelm::GameMode GameMode = Qelm::GameMode::QuickPlay;
 };
 
 class Leaderboards final : public BaseScene {
@@ -55,7 +51,7 @@ public:
     void HighlightPlayer(const std::string& playerId);
     void HighlightTeam(const std::string& teamId);
     void ViewProfile(int index);  // which of a team's two
-    void OpenLeagueInfoPopup() { OpenScreen(LeagueInfoArguments{_active.GameMode}); }
+    void OpenLeagueInfoPopup() { LeagueInfo::Load(_active.GameMode); }
 
     Event<const LeaderboardTuple&> OnTabsChanged;  // also once at the start
 

@@ -1,0 +1,235 @@
+#include <gmock/gmock.h>
+
+#include "elites_players.h"
+#include "model/remote_config.h"
+#include "support/log_capture.h"
+#include "support/screens/previews.h"
+#include "ui/common/popups/float_message.h"
+#include "ui/progression/elites/elites_rules.h"
+#include "ui/progression/elites/league_info.h"
+#include "ui/progression/leaderboards/leaderboards.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr int anHour = 3600;
+
+TEST(ElitesRules, FollowTheWindowAndTheSeason) {
+    using enum ElitesHUBState;
+    const struct {
+        ElitesDay day;
+        ElitesHUBState state;
+        bool showsTickets;
+        std::string headline;
+        int hoursLeft, nextTickets;
+    } cases[] = {
+        {{2 * anHour, 0, {}}, BEFORE_SEASON, false, "WINDOW_STARTS_IN", 2, 5},
+        {{0, 0, {}}, BEFORE_SEASON, true, "WINDOW_IS_OPEN", 4, 3},
+        {{-4 * anHour, 2, {0, 11, 1}}, DURING_SEASON, true, "WINDOW_IS_OPEN", 0, 3},
+        {{-5 * anHour, 2, {0, 8, 1}}, DURING_SEASON, true, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3},
+        {{anHour, 4, {0, 5, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 12},  // missed tickets add up
+        {{anHour, 1, {0, 11, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 0},
+        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3},
+        {{9 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 3},
+        {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 3},
+    };
+    TestGame game;
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        const GameModeStorage& elites = SetElitesDay(one.day);
+        EXPECT_EQ(GetHubState(elites), one.state);
+        EXPECT_EQ(AreTicketsShown(elites), one.showsTickets);
+        EXPECT_EQ(GetWindowHeadline(elites).Term, "GAME_MODE/ELITES_" + one.headline);
+        EXPECT_EQ(GetWindowHeadline(elites).GetSecondsLeft(), one.hoursLeft * anHour);
+        EXPECT_EQ(CountNextTickets(), one.nextTickets);
+        EXPECT_EQ(GetTimeUntilNextTickets(elites).Term.ends_with("TOMORROW"), one.day.OpensIn <= 0);
+    }
+}
+
+TEST(ElitesRules, AWindowThatClosesIsCountedOnce) {
+    TestGame game;
+    for (const int closedByTheServer : {2, 3}) {
+        ClosedWindowCounter counter;
+        counter.Look(SetElitesDay({}));
+        GameModeStorage& elites = SetElitesDay({-5 * anHour, closedByTheServer});
+        counter.Look(elites);
+        counter.Look(elites);
+        EXPECT_EQ(elites.ElitesCycleTimeData.NumberOfWindowsClosed, 3);
+    }
+}
+
+TEST(ElitesHub, ShowsTheNeighboursInOrderAndLeadsToTheirBoard) {
+    TestGame game;
+    ShowPreview("Elites/Hub/Division", game);
+    EXPECT_EQ(game.TextOf("ElitesHub/Places"), "Your division\n6\nBramble\n94\n7\nTansy\n87\n8\nClementine\n79");
+    EXPECT_EQ(game.TextOf("ElitesHub/Prize"), "Your prize\n15");
+    game.Tap("ElitesHub/Prize");
+    Wait(game, 0.5);
+    EXPECT_THAT(game.TextOf("During/Bubble"), HasSubstr("ends in 5d"));
+    game.Tap("ElitesHub/Rankings");
+    game.RunFrames(2);
+    EXPECT_EQ(BaseScene::TryGetScene<Leaderboards>()->GetCurrentContext(), LeaderboardContext::Division);
+}
+
+TEST(ElitesHub, AsksAtMostOnceASecond) {
+    struct : RemoteConfigSource {
+        std::optional<int> GetInt(std::string_view key) override {
+            return key == "refresh_time_HUB" ? std::optional(0) : std::nullopt;
+        }
+    } impatient;
+    TestGame game;
+    const Use<RemoteConfigSource> use(impatient);
+    FakeServers& server = OpenElitesMenu(game);
+    Wait(game, 2);
+    EXPECT_EQ(server.Count(GetElitesHUBPlayersRequest::RequestType), 3);
+}
+
+TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
+    TestGame game;
+    FakeServers& server = OpenElitesMenu(game, {2 - 4 * anHour, 6, {3, 23, 0}});
+    ConnectWidgetsToModel(game.Hooks);
+    EXPECT_THAT(game.TextOf("ElitesHub/Window"), HasSubstr("Open for"));
+    Wait(game, 5);
+    EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Closed until tomorrow");
+    EXPECT_THAT(game.TextOf("ElitesHub/Season"), HasSubstr("The races are over"));
+    game.Tap("PlayButton");
+    Wait(game, 0.5);
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("races are over"));
+
+    server.Push(RequestTypes::Normal::ElitesCycleRolloverNotification, ElitesCycleRolloverNotification());
+    Wait(game, 5);
+    EXPECT_THAT(game.TextOf("ElitesHub/Season"), testing::AllOf(HasSubstr("Season 14"), HasSubstr("Take your place!")));
+    EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Opens in 19h 59m");
+    game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(20));
+    Wait(game, 1.5);
+    EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Open for 3h 59m");
+    EXPECT_EQ(server.Count(ClaimElitesTicketsRequest::RequestType), 2);
+}
+
+TEST(ElitesTickets, AreClaimedOnceAndOnlyInSight) {
+    TestGame game;
+    FakeServers& server = OpenElitesMenu(game, {2, 2, {1, 8, 0}});
+    const auto claims = [&] { return server.Count(ClaimElitesTicketsRequest::RequestType); };
+    game.Tap("ElitesHub/ElitesInfo");
+    Wait(game, 4);
+    EXPECT_EQ(claims(), 0);
+    game.Press(Key::Escape);
+    Wait(game, 4);
+    EXPECT_EQ(claims(), 1);
+    server.Answer<ClaimElitesTicketsRequest>(ClaimElitesTicketsResponse{3, 214});
+    Wait(game, 0.5);
+    EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "2\n+3");
+    Wait(game, 2);
+    EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "4");
+}
+
+TEST(ElitesTickets, TheLastOneComesBackWhenNoRaceIsFound) {
+    TestGame game;
+    FakeServers& server = OpenElitesMenu(game, {.Standing = {1, 11, 0}});
+    game.Tap("PlayButton");
+    game.Tap("PlayButton");
+    Wait(game, 0.5);
+    EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "0\n-1");
+    EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets, 1);
+    Wait(game, 2);
+    EXPECT_EQ(server.Count(CreateMatchTicketRequest::RequestType), 1);
+
+    server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"t1"}});
+    ReportTicket(game, server, TicketWith(TicketStatus::NoGameServerFound));
+    game.Press(Key::Escape);
+    Wait(game, 1.5);
+    EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "1");
+    BeginSearch(game, server);
+}
+
+TEST(ElitesBadge, CallsUntilTheModeWasClaimedAndChosen) {
+    TestGame game;
+    OpenElitesMenu(game, {}, Qelm::GameMode::QuickPlay);
+    const auto showsAfterChoosing = [&](Qelm::GameMode mode) {
+        Storage::GameSettings->SetGameMode(mode);
+        return game.Find("ModeButton/ElitesBadge/Mark")->IsActive();
+    };
+    EXPECT_TRUE(showsAfterChoosing(Qelm::GameMode::TwoVsTwo));
+    WritePreference("HAS_CLAIMED_ELITES_GAME_MODE", 1);
+    EXPECT_TRUE(showsAfterChoosing(Qelm::GameMode::QuickPlay)) << "the window is open";
+    EXPECT_FALSE(showsAfterChoosing(Qelm::GameMode::Elites));
+    EXPECT_FALSE(showsAfterChoosing(Qelm::GameMode::QuickPlay));
+}
+
+TEST(LeaguePage, TellsTheConfiguredRulesForOneOpening) {
+    TestGame game;
+    ShowPreview("Elites/Info/Elites", game);
+    for (const char* words : {"600 trophies", "7 days", "12 hours", "5 on the first day, then 3", "12, 8, 5 and 3"})
+        EXPECT_THAT(game.TextOf("LeagueInfo/Elites/Rules"), HasSubstr(words));
+    EXPECT_THAT(game.TextOf("LeagueInfo/Division"), HasSubstr("\n1\n60\n2 - 3\n30\n4 - 10\n15\n"));
+    game.Press(Key::Escape);
+    Wait(game, 0.5);
+
+    SceneManager::Load(Scene::LeagueInfo);
+    Wait(game, 0.5);
+    EXPECT_THAT(game.TextOf("LeagueInfo"), HasSubstr("The Trophy League"));
+}
+
+struct ElitesCeremony : testing::Test {
+    bool IsOpen() { return SceneManager::IsSceneLoaded(Scene::ElitesEndOfSeason); }
+    void Grant(ItemCounts prizes) {
+        server.Answer<ClaimDirectMessageRewardRequest>(ClaimDirectMessageResponse{"prize", std::move(prizes)});
+    }
+
+    TestGame game;
+    FakeServers& server = OpenElitesMenu(game);
+};
+
+TEST_F(ElitesCeremony, RevealsPlaceAndPrizesInTurnAndClaimsOnce) {
+    SendSeasonPrize(game, server, ElitesLeagueType::Division, 3);
+    Storage::DirectMessages->ProcessMessagesForActions();  // queues it a second time
+    Grant({{Items::Gems, 15}, {105, 12}});
+    for (const char* words : {"Elites Season 12", "4th in your division", "+15\nGems\n+12", "Go on"}) {
+        Wait(game, 0.5);
+        EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), Not(HasSubstr(words)));
+        Wait(game, 0.6);
+        EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), HasSubstr(words));
+    }
+    EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), Not(HasSubstr("Shield")));
+    game.Tap("ElitesEndOfSeason/Continue");
+    OpenMenu(game);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(server.Count(ClaimDirectMessageRewardRequest::RequestType), 1);
+}
+
+TEST_F(ElitesCeremony, TakesOnlyItsOwnAnswerAndCanBeLeftWithoutPrizes) {
+    SocialServer::Instance().SendRequest(ClaimDirectMessageRewardRequest{"letter"});
+    SendSeasonPrize(game, server, ElitesLeagueType::Global, 0);
+    server.Answer<ClaimDirectMessageRewardRequest>(ClaimDirectMessageResponse{"letter", {}});
+    Wait(game, 4.5);
+    EXPECT_EQ(game.TextOf("ElitesEndOfSeason"), "");
+    Grant({});
+    Wait(game, 4.5);
+    EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), HasSubstr("Champion's Shield"));
+    game.Press(Key::Escape);
+    game.RunFrames(2);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(ElitesCeremony, ClosesWithoutArgumentsOrWhenTheClaimFails) {
+    SceneManager::Load(Scene::ElitesEndOfSeason);
+    Wait(game, 0.2);
+    EXPECT_FALSE(IsOpen());
+
+    LogCapture log;
+    SendSeasonPrize(game, server, ElitesLeagueType::Global, 4);
+    ASSERT_TRUE(IsOpen());
+    server.Refuse<ClaimDirectMessageRewardRequest>(7);
+    game.RunFrames(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_THAT(log.Lines(), testing::Contains(HasSubstr("when claiming elites rewards. Error code: 7.")));
+    EXPECT_TRUE(Storage::DirectMessages->TryFind("prize"));
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Game
