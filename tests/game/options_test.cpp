@@ -8,7 +8,7 @@ namespace {
 using Words = std::vector<std::string_view>;
 
 TEST(GameOptions, AreRead) {
-    const auto options = GameOptions::Read(Words{"--testers", "--profile", "ann-2", "--link", "https://a.example/?b"});
+    const auto options = GameOptions::Read(Words{"--tester", "--profile", "ann-2", "--link", "https://a.example/?b"});
     ASSERT_TRUE(options);
     EXPECT_TRUE(options->ForTesters);
     EXPECT_EQ(options->Profile, "ann-2");

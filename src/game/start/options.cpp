@@ -23,7 +23,7 @@ std::optional<GameOptions> GameOptions::Read(std::span<const std::string_view> w
             options.Profile = *++word;
         } else if (*word == "--link" && hasValue) {
             options.Link = *++word;
-        } else if (*word == "--testers") {
+        } else if (*word == "--tester") {
             options.ForTesters = true;
         } else if (*word == "--help") {
             options.WantsHelp = true;

@@ -12,7 +12,7 @@ struct GameOptions {
     static constexpr std::string_view Usage = R"(Usage: vantrell [OPTION]...
   --profile NAME   play as another player of this machine (letters, digits, - and _)
   --link ADDRESS   open a link, such as a friend's invitation
-  --testers        with the testers' tools
+  --tester         with the testers' tools
   --help           this text
 )";
 
