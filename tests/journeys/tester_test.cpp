@@ -91,6 +91,11 @@ TEST(Journey, Tester) {
     EXPECT_NE(Storage::DevSettings->MapId, 1);
     game.StartRace();
     EXPECT_EQ(GameController::GetSession()->GetMapId(), Storage::DevSettings->MapId);
+
+    game.TapWhenThere("InGame/Tools");
+    game.TapWhenThere("LagTab");
+    game.TapWhenThere("Lag/Delay");
+    game.WaitUntil("the added lag", [] { return GameController::Instance()->GetHalfRTT() > 50; });
 }
 
 }  // namespace

@@ -28,13 +28,13 @@ public:
         OnSet.Raise();
     }
 
-    // False when a record with this id is there already. A new record goes before those of the same date.
+    // False when a record with this id is there already. A new record goes behind those of the same date.
     bool TryInsert(T record) {
         const auto hasSameId = [&](const T& other) { return other.ObjectId() == record.ObjectId(); };
         if (std::any_of(this->begin(), this->end(), hasSameId)) return false;
 
-        const auto isEarlier = [&](const T& other) { return other.Date() < record.Date(); };
-        const auto position = std::find_if_not(this->begin(), this->end(), isEarlier);
+        const auto isLater = [&](const T& other) { return record.Date() < other.Date(); };
+        const auto position = std::find_if(this->begin(), this->end(), isLater);
         const int index = static_cast<int>(position - this->begin());
         this->insert(position, record);
         OnInsert.Raise(index, std::move(record));

@@ -20,14 +20,14 @@ std::string Ids(const std::vector<Message>& messages) {
     return ids;
 }
 
-TEST(ObjectIdSortedList, InsertsByDateBeforeEqualDatesAndEachIdOnce) {
+TEST(ObjectIdSortedList, InsertsByDateBehindEqualDatesAndEachIdOnce) {
     const struct {
         Message message;
         int index;  // -1: refused
         const char* after;
     } cases[] = {
-        {{"x", 5}, 1, "axbcd"}, {{"x", 20}, 4, "abcdx"}, {{"x", -60}, 0, "xabcd"},
-        {{"c", 7}, -1, "abcd"}, {{"C", 10}, 3, "abcCd"},
+        {{"x", 5}, 3, "abcxd"}, {{"x", 20}, 4, "abcdx"}, {{"x", -60}, 0, "xabcd"},
+        {{"c", 7}, -1, "abcd"}, {{"C", 10}, 4, "abcdC"},
     };
     for (const auto& example : cases) {
         SCOPED_TRACE(example.after);
