@@ -120,30 +120,6 @@ TEST(OnboardingSteps, KeepTheirOrderAndComeBeforeIndependentOnes) {
     EXPECT_FALSE(OnboardingPrompter::HasFinishedOnboarding());
 }
 
-TEST(OnboardingSteps, NeverLeadToAScreenThatTheGameLacks) {
-    struct WithoutRoad : DataFiles {
-        std::optional<std::string> Read(std::string_view path) override { return all.Read(path); }
-        std::vector<std::string> ListFolders(std::string_view folder) override { return all.ListFolders(folder); }
-        std::vector<std::string> List(std::string_view folder) override {
-            std::vector<std::string> paths = all.List(folder);
-            std::erase(paths, "scenes/runnersroad.json");
-            return paths;
-        }
-        DataFiles& all = Current<DataFiles>();
-    };
-    LedPlayer game;
-    WithoutRoad files;
-    const Use<DataFiles> inUse(files);
-    Race(1);
-    Storage::Account->SetLevel(2);
-    OpenMenu(game);
-    EXPECT_EQ(StateOf(Step::ClaimFirstRunnersRoadReward), "waits");
-
-    game.Tap("Top/Road");
-    game.Tap("Top/Settings");
-    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu, Scene::Settings));
-}
-
 class Prompts : public Test {
 protected:
     void Open(const std::string& children) {

@@ -37,6 +37,7 @@ void OpenRequestedScene(Scene scene) {
         if (!Storage::Account->HasUnlockedRunnerPass || !pass) return;
         if (scene == Scene::PassUpgrade && pass->Progression.HasPremium()) return;
     }
+    if (scene == Scene::Clans && !Storage::Account->HasUnlockedClans) return;
     SceneManager::Load(scene);
 }
 

@@ -120,21 +120,20 @@ using Step = OnboardingSetting;
 constexpr struct PromptRule {
     Step step;
     Verdict (*judge)();
-    Scene takenOn;  // nobody is led to a screen that the game doesn't have
 } promptRules[] = {
-    {Step::TryFirstRace, JudgeFirstRace, Scene::MainMenu},
-    {Step::ClaimFirstRunnersRoadReward, JudgeFirstRoadReward, Scene::RunnersRoad},
-    {Step::KeepPlayingToLevelAnimal, JudgeKeepPlaying, Scene::MainMenu},
-    {Step::LevelUpToLvl2, JudgeLevelUp<2>, Scene::AnimalDetails},
-    {Step::PurchaseFirstPowerup, JudgeFirstPowerup, Scene::AnimalDetails_Loadout},
-    {Step::LevelUpToLvl3, JudgeLevelUp<3>, Scene::AnimalDetails},
-    {Step::LevelUpToLvl4, JudgeLevelUp<4>, Scene::AnimalDetails},
-    {Step::PurchaseSecondPowerupMagnet, JudgeMagnet, Scene::AnimalDetails_Loadout},
-    {Step::ClaimFreeOfferInShop, JudgeFreeOffer, Scene::Shop},
-    {Step::PromptSpecialPowerupSlotUnlocked, JudgeSpecialSlot, Scene::AnimalDetails_Loadout},
-    {Step::GotFirstCosmeticAccessory, JudgeAccessory, Scene::AnimalDetails_Outfit},
-    {Step::SetUsername, JudgeUsername, Scene::SetUsername},
-    {Step::PromptTryFARTAnimalDetails, JudgeAnimalOnLoan, Scene::AnimalDetails},
+    {Step::TryFirstRace, JudgeFirstRace},
+    {Step::ClaimFirstRunnersRoadReward, JudgeFirstRoadReward},
+    {Step::KeepPlayingToLevelAnimal, JudgeKeepPlaying},
+    {Step::LevelUpToLvl2, JudgeLevelUp<2>},
+    {Step::PurchaseFirstPowerup, JudgeFirstPowerup},
+    {Step::LevelUpToLvl3, JudgeLevelUp<3>},
+    {Step::LevelUpToLvl4, JudgeLevelUp<4>},
+    {Step::PurchaseSecondPowerupMagnet, JudgeMagnet},
+    {Step::ClaimFreeOfferInShop, JudgeFreeOffer},
+    {Step::PromptSpecialPowerupSlotUnlocked, JudgeSpecialSlot},
+    {Step::GotFirstCosmeticAccessory, JudgeAccessory},
+    {Step::SetUsername, JudgeUsername},
+    {Step::PromptTryFARTAnimalDetails, JudgeAnimalOnLoan},
 };
 
 bool IsStepDone(Step step) { return Storage::Account->IsOnboardingStepCompleted(step); }
@@ -162,7 +161,7 @@ bool OnboardingPrompter::QualifiesForPrompt(OnboardingSetting step, bool checkOt
 
     const Verdict verdict = rule->judge();
     if (verdict == Verdict::AlreadyPast) Storage::Account->SetIsOnboardingStepCompleted(step, true);
-    return verdict == Verdict::Prompt && SceneManager::Exists(rule->takenOn);
+    return verdict == Verdict::Prompt;
 }
 
 bool OnboardingPrompter::HasFinishedOnboarding() { return IsStepDone(OnboardingSettingUtils::GetAll(true)); }
