@@ -98,5 +98,19 @@ TEST(Journey, Tester) {
     game.WaitUntil("the added lag", [] { return GameController::Instance()->GetHalfRTT() > 50; });
 }
 
+TEST(Journey, ATesterClearsTheDevice) {
+    Journey game;
+    game.IsTester = true;
+    game.StartAgain();
+    game.BeginAsNewPlayer();
+    PressInTestersMenu(game, {"Introduction/Finish", "Introduction/Reset"});
+    EXPECT_FALSE(Storage::Account->IsOnboardingStepCompleted(OnboardingSetting::TryFirstRace));
+    const std::string token = Storage::Account->AuthToken();
+    PressInTestersMenu(game, {"RaceTab", "SkipWait/Switch", "AccountTab", "Forget"});
+    game.WaitForMainMenu();
+    EXPECT_FALSE(Storage::DevSettings->SkipMatchmakingWait);
+    EXPECT_NE(Storage::Account->AuthToken(), token);
+}
+
 }  // namespace
 }  // namespace Vantrell::Game

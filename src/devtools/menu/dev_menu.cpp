@@ -77,7 +77,7 @@ public:
 
     void RequestRateApp() { RateApp::Load(); }
 
-    // On this device alone.
+    // On this device alone, so a game service that knows the player brings the account back.
     void DeleteAccount() {
         Storage::Account->SetAuthToken({});
         Current<Preferences>().DeleteAll();

@@ -30,7 +30,8 @@ public:
     void OnClick() {
         FindOffer();
         if (!_offer || IsDepleted(*_offer) || !AdInterface::Instance().IsVideoReady()) return;
-        const auto [rewardId, amount] = _offer->FirstContentId() ? *_offer->Product->Contents.begin() : std::pair<const int, int>();
+        const auto [rewardId, amount] =
+            _offer->FirstContentId() ? *_offer->Product->Contents.begin() : std::pair<const int, int>();
         ShowVideoFor(*this, GetVideoTypeOfOffer(_offer->Category, _offer->Slot), rewardId, amount);
     }
 

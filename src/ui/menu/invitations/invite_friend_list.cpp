@@ -5,8 +5,8 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/lists/mixed_list.h"
-#include "ui/social/friends/friend_element.h"
 #include "ui/menu/invitations/invite_friend_popup.h"
+#include "ui/social/friends/friend_element.h"
 
 namespace Vantrell::Game {
 
