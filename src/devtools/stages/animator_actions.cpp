@@ -1,6 +1,7 @@
 #include "devtools/stages/animator_actions.h"
 
 #include "devtools/controls/desk_input.h"
+#include "foundation/format.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
 #include "platform/frame/frame_time.h"

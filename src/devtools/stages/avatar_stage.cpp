@@ -5,6 +5,7 @@
 #include "devtools/controls/desk_input.h"
 #include "devtools/controls/slider.h"
 #include "devtools/stages/animator_actions.h"
+#include "foundation/format.h"
 #include "foundation/text/numbers.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "foundation/format.h"
+#include "foundation/log.h"
 #include "foundation/text/numbers.h"
 #include "foundation/whole_file.h"
 #include "platform/animation/animator.h"
