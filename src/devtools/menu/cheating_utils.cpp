@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/online/social_server.h"
-#include "app/party/party_module.h"
 #include "foundation/services/preferences.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
@@ -11,7 +10,6 @@
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
-#include "model/items/outfit.h"
 #include "model/messages/account.h"
 #include "model/messages/purchases.h"
 #include "model/messages/rewards.h"
@@ -21,6 +19,7 @@
 #include "model/store/reward_map.h"
 #include "model/store/store_configuration.h"
 #include "simulation/config/qelm_config.h"
+#include "ui/economy/outfits/outfit_commit.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 
 namespace Vantrell::Game::CheatingUtils {
@@ -131,9 +130,7 @@ Task<> SendTrophies(const ItemCounts& byAnimal) {
 Task<> SendLevels(const ItemCounts& byAnimal) {
     return Send(SetAnimalLevelRequest{Me(), byAnimal}, [byAnimal] {
         for (const auto& [id, level] : byAnimal) Storage::Animals->SetAnimalLevel(id, level);
-        PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) {
-            *card.mutable_animalstate() = Utils::Extensions::ToProtoState(Storage::Animals->GetCurrent());
-        });
+        ShowAnimalToParty(Storage::Animals->GetCurrent());
     });
 }
 

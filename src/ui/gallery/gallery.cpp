@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/screens/modal_dialogue.h"
-#include "app/screens/scene_manager.h"
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/text_field.h"
@@ -12,21 +11,6 @@
 namespace Vantrell::Game {
 
 namespace {
-
-// Opens another scene over the gallery.
-class GalleryLink final : public Component {
-public:
-    static const ObjectType<GalleryLink> Type;
-    void Open() { SceneManager::Load(_scene, LoadMode::Additive, false); }
-
-private:
-    std::string _scene;
-};
-const ObjectType<GalleryLink> GalleryLink::Type{
-    "GalleryLink",
-    Required<&GalleryLink::_scene>(),
-    Operation<&GalleryLink::Open>(),
-};
 
 class GalleryDialogue final : public Component {
 public:

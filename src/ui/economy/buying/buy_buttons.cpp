@@ -137,9 +137,4 @@ void ButtonsBuyGameplay::SetAllButtonsNonInteractive() {
     for (const auto& button : {_buyWithCoins, _buyWithGems, _buyWithPPs}) button->SetNonInteractive();
 }
 
-bool ButtonsBuyGameplay::AlreadySentRequest(int productId) {
-    const std::optional<Quote> quote = Quote::For(productId);
-    return quote && SocialServer::Instance().IsOnItsWay(quote->Purchase);
-}
-
 }  // namespace Vantrell::Game

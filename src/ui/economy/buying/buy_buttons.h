@@ -39,7 +39,6 @@ public:
     void OnBuyGameplayWithGems();
     void OnBuyGameplayWithPPs();
     void SetAllButtonsNonInteractive();
-    static bool AlreadySentRequest(int productId);
 
     // The products that buy it; -1 where there is none.
     static int GetCoinProductId(int productId);

@@ -12,12 +12,6 @@
 namespace Vantrell::Game {
 namespace {
 
-void ShowAnimalToParty(const Qelm::AnimalState& state) {
-    if (!PartyModule::InParty() || state.id != Storage::Animals->AnimalId()) return;
-    PartyModule::Instance().ChangeOwnCard(
-        [&](PartyModule::Card& card) { *card.mutable_animalstate() = Utils::Extensions::ToProtoState(state); });
-}
-
 int WearerOf(int productId) {
     if (ItemKinds::IsAnimal(productId)) return productId;
     if (ItemKinds::IsSkin(productId)) return StoreConfiguration::GetAnimalIdFromSkinProduct(productId);
@@ -73,6 +67,12 @@ bool EquipProduct(int productId, OutfitRequest request) {
     SendOutfit(state, request);
     Storage::Inventory->RemoveItemNotification(productId, /*save=*/true);
     return true;
+}
+
+void ShowAnimalToParty(const Qelm::AnimalState& state) {
+    if (!PartyModule::InParty() || state.id != Storage::Animals->AnimalId()) return;
+    PartyModule::Instance().ChangeOwnCard(
+        [&](PartyModule::Card& card) { *card.mutable_animalstate() = Utils::Extensions::ToProtoState(state); });
 }
 
 void SendSelectedAnimal() {

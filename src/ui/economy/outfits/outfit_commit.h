@@ -27,6 +27,8 @@ void SendOutfit(const Qelm::AnimalState& state, OutfitRequest request);
 // of another one, selects that animal first. False, and nothing happens, when the player doesn't have that animal.
 bool EquipProduct(int productId, OutfitRequest request);
 
+void ShowAnimalToParty(const Qelm::AnimalState& state);  // if it is the selected one
+
 // Tells the entry point and the party of the animal that the model has selected.
 void SendSelectedAnimal();
 

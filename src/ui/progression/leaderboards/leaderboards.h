@@ -38,7 +38,6 @@ public:
     static void Load(bool additive) { SceneManager::Load(Scene::Leaderboards, additive, false); }
 
     const LeaderboardTuple& GetActiveLeaderboardTuple() const { return _active; }
-    Qelm::GameMode GetCurrentGameMode() const { return _active.GameMode; }
     LeaderboardContext GetCurrentContext() const { return _active.Context; }
     // Whether there is such a tab just now.
     bool IsGameModeTabActive(Qelm::GameMode mode) const;

@@ -34,13 +34,6 @@ bool WasPassJustUpgraded() {
 
 bool IsRevealClosed() { return !SceneManager::IsSceneLoaded(Scene::ItemReward); }
 
-// Who wants something of a server that is away is told so at once.
-bool EnsureConnection() {
-    if (SocialServer::Instance().IsConnectedAndAuthenticated()) return true;
-    NetworkWarning::DontStartBefore() = 0;
-    return false;
-}
-
 bool IsClaimOfAllPending() {
     return SocialServer::Instance().HasPendingRequestWhere<ClaimAllBattlePassRewardsRequest>(
         [](const ClaimAllBattlePassRewardsRequest&) { return true; });
@@ -179,7 +172,7 @@ void RunnerPassRewardItem::Claim() {
     SocialServer& server = SocialServer::Instance();
     const ClaimBattlePassRewardRequest claim{_pass->Config->id, _slot->StepId, IsPremium(), _productId};
     const auto isThisClaim = [&](const ClaimBattlePassRewardRequest& other) { return IsSameClaim(claim, other); };
-    if (!EnsureConnection() || IsClaimOfAllPending()) return;
+    if (!NetworkWarning::RequireConnection() || IsClaimOfAllPending()) return;
     if (server.HasPendingRequestWhere<ClaimBattlePassRewardRequest>(isThisClaim)) return;
     const Request request = claim;
     server.SendRequest(request);
@@ -202,7 +195,7 @@ Routine RunnerPassRewardItem::PlayClaimEffect() {
 }
 
 bool ClaimAllPassRewards(const ShownPass& pass) {
-    if (pass.CountClaimable() == 0 || !EnsureConnection() || IsClaimOfAllPending()) return false;
+    if (pass.CountClaimable() == 0 || !NetworkWarning::RequireConnection() || IsClaimOfAllPending()) return false;
     const Request request = ClaimAllBattlePassRewardsRequest{pass.Config->id};
     SocialServer::Instance().SendRequest(request);
     ItemReward::Prewarm(request);
