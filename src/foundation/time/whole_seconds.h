@@ -1,4 +1,4 @@
-// For interfaces of the system that count in whole seconds, such as the one for local notifications.
+// For what counts in whole seconds, such as reminders and the times that servers send.
 #pragma once
 
 #include <cstdint>

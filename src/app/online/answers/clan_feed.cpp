@@ -1,11 +1,10 @@
 // The clan's chat and its events. The answer to a request replaces all that is known. What comes unasked is news: it is
 // sorted in unless it is there already, and an event then also changes the members and the details.
-#include <charconv>
-
 #include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
 #include "app/online/answers/granting.h"
 #include "app/online/social_server.h"
+#include "foundation/text/numbers.h"
 #include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/messages/clans.h"
@@ -107,10 +106,9 @@ private:
 
     void SetRank(Argument playerId, Argument number) {
         if (!playerId || !number) return;
-        int value = 0;
-        const auto [end, error] = std::from_chars(number->data(), number->data() + number->size(), value);
-        if (error != std::errc() || end != number->data() + number->size()) return;
-        const auto rank = static_cast<ClanRank>(value);
+        const std::optional<int> value = ParseNumber<int>(*number);
+        if (!value) return;
+        const auto rank = static_cast<ClanRank>(*value);
         if (*playerId == Storage::Account->PlayerId()) _clan.ClanRank = rank;
         if (const auto member = _clan.GetClanMember(*playerId)) member->Rank = rank;
         Clans::RankChanged(*playerId, rank);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/time/clock.h"
+#include "foundation/time/whole_seconds.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
 #include "model/config/award_configuration.h"
@@ -18,7 +19,8 @@ namespace Vantrell::Game {
 namespace {
 
 using Reminders = std::vector<Reminder>;
-constexpr int64_t aMinute = 60, anHour = 3600, aDay = 86400;
+using Core::Utils::TimeUtils::DaysToSeconds, Core::Utils::TimeUtils::HoursToSeconds;
+constexpr int64_t aMinute = 60;
 
 int64_t SecondsUntil(DateTime time) { return static_cast<int64_t>((time - Current<Clock>().UtcNow()).TotalSeconds()); }
 
@@ -39,7 +41,7 @@ void RemindOfOffers(Reminders& reminders) {
 }
 
 void RemindOfFriends(Reminders& reminders) {
-    const int64_t seconds = GetNotificationTime(2 * aDay);
+    const int64_t seconds = GetNotificationTime(DaysToSeconds(2));
     reminders.push_back(Storage::Friends->AllFriends().empty()
                             ? Reminder{"GetFriends", seconds, "NOTIFICATION/LONG_LAST_1"}
                             : Reminder{"ChallengeFriends", seconds, "NOTIFICATION/LONG_LAST_2"});
@@ -69,7 +71,7 @@ void RemindOfElites(Reminders& reminders) {
     const int last = Config::Awards().GameModes.ElitesConfig.NumberOfPlayWindows - 1;
     const int64_t untilStart = elites.ElitesPlayWindow.GetTimeToStartSecondsUtc();
     const bool hasStarted = untilStart < 0;
-    const int64_t next = (untilStart > 0 ? untilStart : untilStart + aDay) + aMinute;
+    const int64_t next = (untilStart > 0 ? untilStart : untilStart + DaysToSeconds(1)) + aMinute;
 
     const auto season = [&](int64_t seconds) {
         reminders.push_back({"elitesWindowOpenFirstTimeSeason", seconds, "NOTIFICATION/ELITES_SEASON_STARTED"});
@@ -82,10 +84,10 @@ void RemindOfElites(Reminders& reminders) {
         season(next);
     } else if ((closed > 0 && closed < last) || closed == 0) {
         window(next);
-        window(next + aDay);
+        window(next + DaysToSeconds(1));
     } else if (closed == last) {
         window(next);
-        season(next + aDay);
+        season(next + DaysToSeconds(1));
     }
 }
 
@@ -95,9 +97,9 @@ std::vector<Reminder> PlanReminders() {
     if (Storage::Account->GetNotificationSetting(NotificationSetting::GeneralUpdatesOptOut)) return {};
     Reminders reminders;
     RemindOfRoad(reminders);
-    reminders.push_back({"7day", GetNotificationTime(7 * aDay), "NOTIFICATION/LONG_TERM_1"});
-    reminders.push_back({"14day", GetNotificationTime(14 * aDay), "NOTIFICATION/LONG_TERM_2"});
-    reminders.push_back({"30day", GetNotificationTime(30 * aDay), "NOTIFICATION/LONG_TERM_3"});
+    reminders.push_back({"7day", GetNotificationTime(DaysToSeconds(7)), "NOTIFICATION/LONG_TERM_1"});
+    reminders.push_back({"14day", GetNotificationTime(DaysToSeconds(14)), "NOTIFICATION/LONG_TERM_2"});
+    reminders.push_back({"30day", GetNotificationTime(DaysToSeconds(30)), "NOTIFICATION/LONG_TERM_3"});
     RemindOfOffers(reminders);
     RemindOfFriends(reminders);
     RemindOfPawTokens(reminders);
@@ -109,7 +111,7 @@ int64_t GetNotificationTime(int64_t secondsInTheFuture) {
     constexpr int morning = 8, night = 22;
     const int hour = (Current<Clock>().LocalNow() + TimeSpan::FromSeconds(secondsInTheFuture)).Hour();
     if (hour >= morning && hour < night) return secondsInTheFuture;
-    return secondsInTheFuture + (morning + 24 - hour) % 24 * anHour;
+    return secondsInTheFuture + HoursToSeconds((morning + 24 - hour) % 24);
 }
 
 }  // namespace Vantrell::Game
