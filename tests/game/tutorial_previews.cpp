@@ -15,7 +15,7 @@ Preview TutorialAt(std::string name, int step, double seconds) {
 const Previews tutorialPreviews{
     TutorialAt("Hello", 0, 1.5),
     TutorialAt("Jump", 3, 6),
-    TutorialAt("Powerup", 7, 2),
+    TutorialAt("Powerup", 6, 2),
 };
 
 }  // namespace

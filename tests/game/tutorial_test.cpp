@@ -7,7 +7,7 @@
 namespace Vantrell::Game {
 namespace {
 
-constexpr int lastStep = 11;
+constexpr int lastStep = 10;
 
 float SecondsSince(TestGame& game, double start) { return game.World.Time.SinceLaunch - start; }
 

@@ -43,7 +43,7 @@ const Previews trackPreviews{
     TrackAt("FirstSteps/Start", 100),
     TrackAt("FirstSteps/Jump", 100, {{52, 1}}),
     TrackAt("FirstSteps/Wall", 100, {{142, 6}}),
-    TrackAt("FirstSteps/Finish", 100, {{476, 13}}),
+    TrackAt("FirstSteps/Finish", 100, {{416, 13}}),
     TrackAt("TestTrack/Helpers", 101, {{58, 1}}),
     TrackAt("TestTrack/Lift", 101, {{178, 1}}),
     TrackAt("TestTrack/Levers", 101, {{268, 1}}),

@@ -53,9 +53,10 @@ Node RespawnBehind(double width, double height) { return PlaceAt(width / 2 + 2, 
 
 }  // namespace
 
-TrackBuilder::TrackBuilder(const Qelm::MapHeader& header, std::string sceneName)
+TrackBuilder::TrackBuilder(const Qelm::MapHeader& header, std::string sceneName, std::string look)
     : _header(header),
       _sceneName(std::move(sceneName)),
+      _look(std::move(look)),
       _ground{{-behindTheStart, startWallHeight}, {-behindTheStart, 0}} {}
 
 void TrackBuilder::Walk(char letter, std::span<const double> n) {
@@ -260,7 +261,9 @@ TrackBuilder::Box TrackBuilder::Hanging(Options& options, double width, double h
 TrackBuilder::Object TrackBuilder::Make(std::string_view kind, Point place) const {
     const auto* themes = FindAsset<Game::ThemeTemplateMapper>("Track/Themes");
     if (!themes) throw std::runtime_error("the asset Track/Themes is missing");
-    Object object = {{"template", themes->FindVariant(kind, _header.theme)}};
+    const std::string own = Format("Track/{0}/{1}", _look, kind);
+    const bool hasOwn = !_look.empty() && FindTemplate(own);
+    Object object = {{"template", hasOwn ? own : themes->FindVariant(kind, _header.theme)}};
     if (place.x != 0 || place.y != 0) object["place"] = PlaceAt(place.x, place.y);
     return object;
 }

@@ -16,7 +16,8 @@ namespace Vantrell::Authoring {
 
 class TrackBuilder {
 public:
-    TrackBuilder(const Qelm::MapHeader& header, std::string sceneName);
+    // The look is a folder of templates that take the place of the theme's.
+    TrackBuilder(const Qelm::MapHeader& header, std::string sceneName, std::string look);
 
     void Walk(char letter, std::span<const double> numbers);
     void Place(std::string_view word, Options& options);
@@ -52,7 +53,7 @@ private:
     // Where the options put something of this size: with its bottom at their y, or with its top.
     Box Standing(Options& options, double width, double height) const;
     Box Hanging(Options& options, double width, double height) const;
-    Object Make(std::string_view kind, Point place) const;  // in the track's theme
+    Object Make(std::string_view kind, Point place) const;  // in the track's look or theme
     Object& Add(std::string_view kind, const Box& box);     // a level object
     Object& AddBouncer(std::string_view kind, const Box& box, int holdFrames, Options& options);
     // An object with a name waits until something fires it. Gives whether it has one.
@@ -62,7 +63,7 @@ private:
     std::string ReferTo(Object& object);
 
     Qelm::MapHeader _header;
-    std::string _sceneName;
+    std::string _sceneName, _look;
     double _x = 0;
     double _y = 0;
     std::vector<Point> _ground;  // from left to right

@@ -139,7 +139,7 @@ std::vector<Track> ReadTracks(std::string_view script) {
                 throw std::runtime_error("another map has this id");
             }
             tracks.push_back(track);
-            builder.emplace(track.header, track.scene.Filename);
+            builder.emplace(track.header, track.scene.Filename, options.Text("look"));
         } else if (word == "map" || !builder) {
             throw std::runtime_error("a track stands between map(…) and end");
         } else if (word == "end") {

@@ -127,8 +127,6 @@ void Onboarding::PrepareRace(const OnboardingStep& step) {
 
 bool Onboarding::IsStepDone(const OnboardingStep& step) {
     if (_isGoalReached || (step.ShowSetUsername && IsNameStepDone())) return true;
-    if (step.NextStepWhenSlammed && GameController::Instance()->LocalPlayerEntity->GetPlayerState(0).InSlam())
-        return true;
     const float duration = step.NextStepWhenSpeechDone ? FindLineAt(step, INFINITY).end : step.Duration;
     return duration > 0 && _timeInStep >= duration;
 }

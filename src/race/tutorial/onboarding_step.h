@@ -29,7 +29,6 @@ struct OnboardingStep {
     bool NextStepWhenSpeechDone = false;  // in place of the duration
     bool NextStepWhenBotKilled = false;
     bool NextStepWhenAbilityIsUsed = false;
-    bool NextStepWhenSlammed = false;
     int NextStepX = -1;  // of the track; who gets there is past all earlier steps too
 
     // The control that it is about: when that appears, and after how long without a press a hand points at it.
@@ -47,13 +46,12 @@ struct OnboardingStep {
 
     static constexpr auto Fields() {
         using Self = OnboardingStep;
-        return FieldList(Field<&Self::Duration>(), Field<&Self::NextStepWhenSpeechDone>(),
-                         Field<&Self::NextStepWhenBotKilled>(), Field<&Self::NextStepWhenAbilityIsUsed>(),
-                         Field<&Self::NextStepWhenSlammed>(), Field<&Self::NextStepX>(), Field<&Self::Control>(),
-                         Field<&Self::ShowControl>(), Field<&Self::HandPromptTimer>(), Field<&Self::LoopTeleporter>(),
-                         Field<&Self::PowerupPickupId>(), Field<&Self::SetAbilityCharge>(),
-                         Field<&Self::ShowSetUsername>(), Field<&Self::BotsMoving>(),
-                         Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
+        return FieldList(
+            Field<&Self::Duration>(), Field<&Self::NextStepWhenSpeechDone>(), Field<&Self::NextStepWhenBotKilled>(),
+            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::Control>(),
+            Field<&Self::ShowControl>(), Field<&Self::HandPromptTimer>(), Field<&Self::LoopTeleporter>(),
+            Field<&Self::PowerupPickupId>(), Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(),
+            Field<&Self::BotsMoving>(), Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
     }
 };
 

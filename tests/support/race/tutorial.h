@@ -32,7 +32,6 @@ inline void PlayTutorialUpTo(TestStage& game, int step) {
         const auto says = [&](std::string_view part) { return words.find(part) != words.npos; };
         if (says("Space") || says("jump")) game.Press(Key::Space);
         game.RunFrames(4);
-        if (says("press S ")) PressLetter(game, 's');
         if (says("press D")) PressLetter(game, 'd');
         if (says("press F")) PressLetter(game, 'f');
     }
