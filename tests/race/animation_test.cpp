@@ -159,6 +159,19 @@ TEST(HeldPowerup, ItIsInTheHandWhileAimedAndIsThrownOnce) {
     EXPECT_FALSE(runner.FindHeld());
 }
 
+TEST(HeldPowerup, ARivalsThrowIsShownOnceHoweverSlowTheConnection) {
+    constexpr int grenade = 7002;
+    for (const int roundTrip : {2, 9, 28}) {
+        WatchedRunner runner(-1);
+        runner.roundTrip = roundTrip;
+        runner.Give(grenade);
+        runner.Run(5, {.Action = true, .HasAim = true, .Aim = 1});
+        runner.Run(60);
+        EXPECT_EQ(runner.throws, 1) << roundTrip;
+        EXPECT_FALSE(runner.FindHeld()) << roundTrip;
+    }
+}
+
 TEST(HeldPowerup, EachKindHasItsMoveAndOnlyItsOwnClips) {
     const std::tuple<int, const char*, const char*> cases[] = {
         {7001, "Throw", "Bowl"},  {7002, "Throw", "Throw"}, {7200, "Drop", "Throw"},

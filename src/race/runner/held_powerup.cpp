@@ -105,11 +105,10 @@ void HeldPowerup::DoPowerup(const AnimationMoment& now) {
     ResetPowerupReady(now);
     if (now.Delayed.FinishedRace) return HidePowerup();
 
-    if (now.Frame == inventory.PowerupCastFrame) {
-        // A rollback, or a display that is faster than the race, shows this frame again.
-        const bool isNew = now.Frame > std::exchange(_releasedFrame, std::max(_releasedFrame, now.Frame));
+    if (IsCast(now)) {
         const PowerupConfig* powerup = config.TryGetPowerup(inventory.PowerupCastType);
-        if (powerup && isNew) Release(now, *powerup);
+        if (powerup && _releasedFrame < inventory.PowerupCastFrame) Release(now, *powerup);
+        _releasedFrame = std::max(_releasedFrame, inventory.PowerupCastFrame);
         _wasDrag = false;
         return HidePowerup();
     }
@@ -121,6 +120,13 @@ void HeldPowerup::DoPowerup(const AnimationMoment& now) {
     const int id = isPending ? GetPendingId(now) : FindPressedId(now, input);
     if (const PowerupConfig* powerup = config.TryGetPowerup(id)) Hold(now, *powerup, input, isPending);
     if (!isPending) _wasDrag = true;
+}
+
+// A rollback, or a display that is faster than the race, shows the frame of a cast again. On a slow connection a
+// rival's cast becomes known only after its frame, and is then shown late.
+bool HeldPowerup::IsCast(const AnimationMoment& now) const {
+    const int cast = now.Delayed.InventoryState.PowerupCastFrame;
+    return now.Frame == cast || (now.DelayedFrame <= cast && cast < now.Frame && _releasedFrame < cast);
 }
 
 int HeldPowerup::FindPressedId(const AnimationMoment& now, const QelmInput& input) const {

@@ -46,6 +46,7 @@ public:
     static void SetAimDirection(Qelm::PlayerAnimationData::FloatParameters& floats, Vector2 aim);
 
 private:
+    bool IsCast(const AnimationMoment& now) const;
     int FindPressedId(const AnimationMoment& now, const Qelm::QelmInput& input) const;
     void Hold(const AnimationMoment& now, const Qelm::PowerupConfig& powerup, const Qelm::QelmInput& input,
               bool isPending);
