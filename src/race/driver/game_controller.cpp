@@ -1,6 +1,5 @@
 #include "race/driver/game_controller.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "app/audio/ambience.h"
@@ -62,11 +61,6 @@ GameController* GameController::Instance() { return InWorld<LatestRace>().contro
 QelmSession* GameController::GetSession() {
     const GameController* race = Instance();
     return race ? race->_session : nullptr;
-}
-
-bool GameController::LocalPlayerIdInTargetList(std::span<const int> entityIds) {
-    const QelmSession* session = GetSession();
-    return session && std::ranges::find(entityIds, session->LocalPlayerId) != entityIds.end();
 }
 
 void GameController::GotoMainMenu(const std::function<void()>& then) {

@@ -35,7 +35,6 @@ public:
     // Both are null until the session exists with all its runners and their views, and again after the race.
     static GameController* Instance();
     static Qelm::QelmSession* GetSession();
-    static bool LocalPlayerIdInTargetList(std::span<const int> entityIds);
     static void GotoMainMenu(const std::function<void()>& then = {});
 
     Qelm::QelmSession& Session() const { return *_session; }
