@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/scene_manager.h"
+#include "devtools/controls/option_picker.h"
 #include "devtools/controls/slider.h"
 #include "devtools/menu/cheating_utils.h"
 #include "model/account/player_account.h"
@@ -84,6 +85,21 @@ TEST(TestersMenu, TheAnimalsScreenSendsWhatDiffersWhenItCloses) {
     game.RunFrames(20);
     EXPECT_EQ(server.Last<SetAnimalLevelRequest>().NewLevels.at(Storage::Animals->AnimalId()), 10);
     EXPECT_EQ(server.Count(Secure::CheatingSetPowerupLoadout), 0);
+}
+
+TEST(TestersMenu, AScreenOpensAsALinkWouldOpenItAndAnExceptionEndsNothing) {
+    TestGame game;
+    ShowPreview("Testers/Screens", game);
+    game.Find("Scene")->GetComponentInChildren<OptionPicker>()->SelectByText("Animals");
+    LogCapture log;
+    game.Tap("Crash");
+    EXPECT_THAT(log.Lines(), testing::Contains(testing::HasSubstr("A tester has asked for this exception")));
+
+    game.Tap("Open/Link");
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
+    SceneManager::Load(Scene::MainMenu, LoadMode::Single);
+    game.RunFor(TimeSpan::FromSeconds(2));
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 
 TEST(Slider, FollowsTheFingerWithinItsRange) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "devtools/controls/option_picker.h"
 #include "devtools/race/drop_table_views.h"
 #include "foundation/services/device.h"
 #include "foundation/whole_file.h"
@@ -36,6 +37,23 @@ TEST(AvatarStage, AnActionRunsToItsEndAndTheTimelineGoesBackThroughIt) {
     EXPECT_TRUE(animator.GetCurrentState().IsName("Running"));
 }
 
+TEST(AvatarStage, TheAnimalSwingsBackFromADragUnlessControlIsHeld) {
+    TestGame game;
+    game.Open("AvatarStage");
+    game.RunFrames(20);
+    const auto facing = [&game] {
+        return game.Find("Orbit")->GetComponentInChildren<Animator>()->GetTransform().GetLocalRotation() *
+               Vector3(0, 0, 1);
+    };
+    const Vector3 atFirst = facing();
+    for (const bool isHeld : {false, true}) {
+        game.World.AddInput({.kind = InputEvent::Kind::KeyDown, .letter = 'x', .withControl = isHeld});
+        game.Drag("Orbit", {120, 0});
+        game.RunFor(TimeSpan::FromSeconds(2));
+        EXPECT_EQ((facing() - atFirst).Length() > 0.2f, isHeld);
+    }
+}
+
 TEST(Screenshots, TheFrameBecomesAFileInsideItsFolder) {
     TestScreen<TestGame> screen(320, 180);
     TestGame& game = screen.Stage;
@@ -51,6 +69,12 @@ TEST(Screenshots, TheFrameBecomesAFileInsideItsFolder) {
     EXPECT_EQ(std::pair(picture.Width, picture.Height), std::pair(400, 512));
     EXPECT_EQ(picture.At(0, 0)[3], 0);
     EXPECT_EQ(picture.At(200, 256)[3], 255);
+
+    game.Find("Projection")->GetComponentInChildren<OptionPicker>()->Select(1);
+    game.Tap("Take");
+    const auto deeper = ReadWholeFile(Current<Device>().PersistentFolder() / "screenshots/.._fox.png");
+    EXPECT_NE(deeper, file);
+    EXPECT_EQ(Picture::FromPng(*deeper).At(200, 256)[3], 255);
 
     LogCapture log;
     width.SetText("");

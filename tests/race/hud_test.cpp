@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "model/account/device_settings.h"
+#include "model/account/experiments.h"
 #include "model/display/race_geometry.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
+#include "platform/text/text.h"
+#include "race/driver/race_connection.h"
 #include "race/hud/indicators.h"
 #include "race/hud/race_bar.h"
 #include "support/race/local_race.h"
@@ -49,6 +53,25 @@ TEST(Hud, TellsAHitOnceWithNamesAsTheyAreWritten) {
     race.Session().CreatePowerup(0, 7001, rival.GetPosition(0), race.Session().LocalPlayerId, {});
     game.RunFrames(20);
     EXPECT_EQ(game.TextOf("KillFeed"), "Runner\nBot 2\nRunner\n<b>Rex");  // the saw rolls on to the next
+}
+
+TEST(Hud, TheRoundTripIsForWhoHasAskedForIt) {
+    TestGame game;
+    game.Files["scenes/latency.json"] = R"({"objects": [{"components": [{"component": "Canvas"}], "children": [
+        {"name": "Latency", "rectangle": {"size": [200, 60]}, "look": {"component": "Text"},
+         "components": [{"component": "LatencyDisplay"}]}]}]})";
+    Group allowed;
+    allowed.Parameters["allow_network_info"] = {"true"};
+    Storage::Abba->SetExperiments({{"latency", allowed}});
+    Storage::DeviceSettings->SetNetworkInfo(true);
+    RaceConnection::Open();
+    game.Open("Latency");
+    game.RunFrames(2);
+    EXPECT_EQ(game.Find("Latency")->GetComponent<Text>()->GetText(), "<color=yellow>140ms</color>");
+    Storage::DeviceSettings->SetNetworkInfo(false);
+    game.RunFrames(2);
+    EXPECT_FALSE(FindComponent<Text>());
+    RaceConnection::Close();
 }
 
 TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {

@@ -6,6 +6,7 @@
 #include "model/account/game_settings.h"
 #include "model/account/network_status.h"
 #include "model/account/player_account.h"
+#include "model/config/network_config.h"
 #include "model/match/game_session_data.h"
 #include "net/gameserver/scripted_server.h"
 #include "support/fresh_model.h"
@@ -146,6 +147,14 @@ TEST_F(RaceConnection, AFailedProbeLeadsStraightToTcp) {
     EXPECT_THAT(host.Calls, ElementsAre("game_connect_tcp"));
     Play(15'000);
     EXPECT_TRUE(GameServerModule::IsClosedOrGone(&module));
+}
+
+TEST_F(RaceConnection, ATesterRacesOverTcpAtWill) {
+    Game::NetworkConfig::Instance().ForceTcpFallback = true;
+    ConnectOverTcp();
+    Game::NetworkConfig::Instance().ForceTcpFallback = false;
+    EXPECT_FALSE(module.UdpClient);
+    EXPECT_TRUE(module.HasSocketConnection());
 }
 
 TEST_F(RaceConnection, GivesUpOnceWhenBothWaysAreClosed) {
