@@ -1,6 +1,6 @@
 // What the model asks of the rooms above it: screens, sound, analytics and the connections to the servers. They fill in
-// their hooks when the program starts. An empty hook does nothing and answers 0, false or null, so the model also lives
-// without them:
+// their hooks when the program starts, and the game's Wiring sees to it that none is forgotten. An empty hook does
+// nothing and answers 0, false or null, so the model also lives without them:
 //   Current<Hooks>().PlayUiSound("UpgradeAnimal");
 #pragma once
 
@@ -46,6 +46,7 @@ public:
         _function = std::move(function);
     }
     Result operator()(Args... args) const { return _function ? _function(std::forward<Args>(args)...) : Result(); }
+    explicit operator bool() const { return static_cast<bool>(_function); }
 
 private:
     std::function<Result(Args...)> _function;
@@ -64,8 +65,7 @@ struct Hooks {
     Hook<bool(OnboardingSetting)> QualifiesForPrompt;  // whatever other independent steps want
     Hook<bool(Qelm::GameMode)> IsGameModeLocked;
     Hook<bool()> InClanChat;
-    Hook<bool()> IsWaitingForTrackingConsent;  // the main menu is, and the player isn't away
-    Hook<bool(int)> IsPopupWaiting;            // one of this priority, for the main menu
+    Hook<bool(int)> IsPopupWaiting;  // one of this priority, for the main menu
 
     Hook<bool(std::string_view)> HasSprite;    // of this name
     Hook<int(EmblemPart)> CountEmblemOptions;  // pictures or colours that a clan can choose from
@@ -107,5 +107,8 @@ inline Hooks& Hooks::Default() {
     static Hooks none;
     return none;
 }
+
+// Their names. In the whole game there are none.
+std::vector<std::string_view> FindEmptyHooks(const Hooks& hooks);
 
 }  // namespace Vantrell::Game

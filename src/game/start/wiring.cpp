@@ -1,7 +1,9 @@
 #include "game/start/wiring.h"
 
+#include <stdexcept>
+
 #include "app/online/social_server_module.h"
-#include "app/party/party_module.h"
+#include "foundation/format.h"
 #include "model/config/application_config.h"
 #include "ui/account/settings/language_and_region.h"
 #include "ui/account/start/loading.h"
@@ -20,7 +22,6 @@ namespace Vantrell::Game {
 
 Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectOnlineToModel(hooks);
-    ConnectPartyToModel(hooks);
     ConnectSpritesToModel(hooks);
     ConnectWidgetsToModel(hooks);
     _rankingResets = AnswerEvents::OnRankingReset.Subscribe([](const auto& reset) { RankingReset::Load(reset); });
@@ -31,6 +32,8 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
     ConnectSocialToModel(hooks);
     ConnectPassToModel(hooks);
     ConnectElitesToModel(hooks);
+    for (const std::string_view name : FindEmptyHooks(hooks))
+        throw std::logic_error(Format("Nobody has filled the hook {0}", name));
 }
 
 void Wiring::Start() {

@@ -5,7 +5,6 @@
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
-#include "model/hooks.h"
 #include "model/match/game_session_data.h"
 #include "model/remote_config.h"
 #include "model/storage.h"
@@ -38,8 +37,7 @@ void AppState::RemoveUserState(UserState bits) {
 
 bool AppState::UserTemporaryPaused() const {
     using enum UserState;
-    return IsUser(Recording) || IsUser(SharingSocialMedia) || IsUser(ViewingAchievements) || IsUser(WatchingVideo) ||
-           Current<Hooks>().IsWaitingForTrackingConsent();
+    return IsUser(Recording) || IsUser(SharingSocialMedia) || IsUser(ViewingAchievements) || IsUser(WatchingVideo);
 }
 
 bool AppState::ShouldShowRateApp() const {
