@@ -14,6 +14,7 @@
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/messages/friends.h"
+#include "model/season/battle_pass_state.h"
 #include "model/season/game_mode_storage.h"
 #include "model/social/friends_state.h"
 #include "support/fake_servers.h"
@@ -178,6 +179,22 @@ TEST_F(FromOutside, LinksAskForScreensInTurnButNeverForThoseOfDevelopers) {
     for (const auto& action : ExternalOpenSceneResolver::ActionQueue()) action();
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Shop, Scene::Credits));
     EXPECT_EQ(ArgumentsOf<ShopArguments>().ScrollTarget, ShopScrollTarget::Gems);
+}
+
+TEST_F(FromOutside, ALinkToAPartOfAScreenOpensTheScreen) {
+    Storage::Account->HasUnlockedClans = Storage::Account->HasUnlockedRunnerPass = true;
+    game.Clock.Set(DateTime(2027, 1, 1));  // there is a season
+    Storage::BattlePass->SetActiveBattlePass();
+    const std::pair<const char*, Scene> cases[] = {{"Social", Scene::Friends},
+                                                   {"inbox", Scene::Friends},
+                                                   {"Clans_Info", Scene::Clans},
+                                                   {"PawTokenChest", Scene::Pass}};
+    for (const auto& [name, screen] : cases) {
+        SceneManager::Reset();
+        ExternalOpenSceneResolver::SceneIdToAction(name)();
+        EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(screen)) << name;
+    }
+    EXPECT_EQ(ArgumentsOf<SocialArguments>().Category, SocialCategory::Inbox);
 }
 
 TEST_F(FromOutside, AReferralIsRegisteredOnceThePlayerIsOnline) {

@@ -19,19 +19,24 @@ constexpr Scene LinkableScenes[] = {
     Scene::LinkDevice,    Scene::Credits,       Scene::SetUsername,  Scene::GameModes,
     Scene::PlayerProfile, Scene::RunnersRoad,   Scene::Support,      Scene::ConnectGameService,
     Scene::RateApp,       Scene::PawTokenChest, Scene::Pass,         Scene::PassUpgrade,
-    Scene::PassIntro,     Scene::LeagueInfo,    Scene::Friends,      Scene::Inbox,
-    Scene::Clans,         Scene::Clans_Info,
+    Scene::PassIntro,     Scene::LeagueInfo,    Scene::Friends,      Scene::FriendReferralReward,
+    Scene::Chat,          Scene::Inbox,         Scene::Clans,        Scene::Clans_Info,
 };
+
+// Some names stand for a part of another screen.
+Scene WhereToFind(Scene scene) {
+    if (scene == Scene::PawTokenChest) return Scene::Pass;  // which is what paw tokens fill
+    if (scene == Scene::Clans_Info) return Scene::Clans;
+    return scene == Scene::Social ? Scene::Friends : scene;
+}
 
 struct RequestedScenes {
     std::deque<ExternalOpenSceneResolver::Action> actions;
 };
 
 void OpenRequestedScene(Scene scene) {
-    if (scene == Scene::Shop_GemVault) {
-        OpenScreen(ShopArguments{ShopScrollTarget::Gems});
-        return;
-    }
+    if (scene == Scene::Shop_GemVault) return void(OpenScreen(ShopArguments{ShopScrollTarget::Gems}));
+    if (scene == Scene::Inbox) return void(OpenScreen(SocialArguments{SocialCategory::Inbox}));
     if (scene == Scene::Pass || scene == Scene::PassIntro || scene == Scene::PassUpgrade) {
         const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
         if (!Storage::Account->HasUnlockedRunnerPass || !pass) return;
@@ -60,7 +65,7 @@ void ExternalOpenSceneResolver::OpenSceneFromDynamicLink(std::string_view dynami
 ExternalOpenSceneResolver::Action ExternalOpenSceneResolver::SceneIdToAction(std::string_view sceneId) {
     const std::optional<Scene> scene = SceneManager::TryGetScene(sceneId);
     if (!scene || std::ranges::count(LinkableScenes, *scene) == 0) return {};
-    return [scene] { OpenRequestedScene(*scene); };
+    return [scene = WhereToFind(*scene)] { OpenRequestedScene(scene); };
 }
 
 std::deque<ExternalOpenSceneResolver::Action>& ExternalOpenSceneResolver::ActionQueue() {
