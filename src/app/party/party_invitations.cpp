@@ -4,6 +4,7 @@
 #include "app/party/party_module.h"
 #include "app/services/analytic_call.h"
 #include "foundation/time/clock.h"
+#include "model/account/player_account.h"
 #include "model/messages/matchmaking.h"
 #include "model/storage.h"
 
@@ -48,7 +49,9 @@ bool PartyModule::TryJoinFriendsPartyAutomaticallyFromInvite(const PartyInvite& 
     const bool isMutual = Storage::Party->PendingSentInvites.Contains([&](const PendingInvite& sent) {
         return sent.SentToPlayerId == invite.PlayerId && IsFresh(sent.GetTimeStamp());
     });
-    return isMutual && TryMoveTo(invite);
+    // Both get here. If each left its own party for the other's, they would meet in neither.
+    const bool isHost = InParty() && Storage::Account->PlayerId() < invite.PlayerId;
+    return isMutual && !isHost && TryMoveTo(invite);
 }
 
 bool PartyModule::TryMoveTo(const PartyInvite& invite) {

@@ -110,6 +110,7 @@ void PartyModule::OnPlayerJoined(const Card& card) {
     _playerLobbyStatesHistory.emplace(member.playerid(), member);
     AddChatLine(PartyMessageType::Joined, {member.username()});
     Storage::Party->RemovePendingSentInviteTo(member.playerid());
+    Storage::Party->RemoveAllInvitesFrom(member.playerid());  // to the party that was left for this one
     OnPlayerJoinedEvent.Raise(member);
 }
 

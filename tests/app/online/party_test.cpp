@@ -243,6 +243,16 @@ TEST_F(Parties, OfTwoWhoInviteEachOtherNeedNoAccepting) {
     EXPECT_EQ(Storage::Party->Invites.Count(), 0);
 }
 
+TEST_F(Parties, OfTwoWhoInviteEachOtherAtOnceMeetInThatOfTheFirstInOrder) {
+    Join({"me"});
+    party.InviteFriendToParty("zoe");
+    Invited("zoe");
+    EXPECT_EQ(PartyModule::TryGetParty()->PartyId, "p1");
+    EXPECT_TRUE(Storage::Party->HasInviteFrom("zoe"));  // who may have company, and then doesn't come
+    Hear(R"(playerJoinedMessage {state {playerId: "zoe"}})");
+    EXPECT_FALSE(Storage::Party->HasInviteFrom("zoe"));
+}
+
 TEST_F(Parties, KeepAnInvitationThatIsNotFollowedAtOnce) {
     party.InviteFriendToParty("ben");
     server->Answer<GetPartyServerRequest>(GetPartyServerResponse{"here"});
