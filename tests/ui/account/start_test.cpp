@@ -228,6 +228,17 @@ TEST_F(StartUp, ARefusedPlayerMayStartAnewAndIsAskedForConsentAgain) {
     EXPECT_THAT(game.Secrets.Secrets, IsEmpty());
 }
 
+TEST_F(StartUp, ABannedPlayerCanOnlyQuit) {
+    server.Account.reset();
+    StartAsKnownPlayer();
+    server.Refuse<AuthenticationRequest>(SocialServerErrorCodes::AuthenticateBanned);
+    Wait(20);
+    EXPECT_EQ(Dialogue(), "Account suspended");
+    Choose("Cancel");
+    EXPECT_TRUE(game.World.IsQuitting());
+    EXPECT_EQ(Dialogue(), "");
+}
+
 TEST_F(StartUp, AnOldAppGoesNoFurther) {
     server.Account->ServerMinVersion = "99.0.0";
     StartAsKnownPlayer();

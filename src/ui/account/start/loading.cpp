@@ -24,6 +24,7 @@
 #include "model/config/config.h"
 #include "model/config/config_download.h"
 #include "model/items/inventory.h"
+#include "model/messages/error_codes.h"
 #include "model/remote_config.h"
 #include "model/storage.h"
 #include "platform/device/application.h"
@@ -241,7 +242,9 @@ void Loading::SuccessCallback(const Request*, const Response& response) {
 
 void Loading::ErrorCallback(const Request*, const Response& response) {
     if (response.As<AuthenticationResponse>()) {
-        OfferNewPlayer();
+        _timeToConnect = 0;
+        // Who is banned has been told so, and may only quit.
+        if (response.ErrorCode != SocialServerErrorCodes::AuthenticateBanned) OfferNewPlayer();
     } else if (response.As<LoginWithGoogleGamesResponse>()) {
         BaseAnalyticCall::LogEvent("login_game_service_failure");
         BaseAnalyticCall::LogEvent("login_google_games_failure", "errorMessage", ToText(response.ErrorCode));
@@ -289,7 +292,6 @@ void Loading::OfferAnotherConnection() {
 }
 
 void Loading::OfferNewPlayer() {
-    _timeToConnect = 0;
     ModalDialogue::Show("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY", {},
                         Option("MISC/QUIT",
                                [] {
