@@ -68,13 +68,6 @@ BaseScene* BaseScene::TryGetScene(const std::function<bool(const BaseScene&)>& p
     return nullptr;
 }
 
-std::optional<int> BaseScene::TryGetSceneLoadedIndex() const {
-    const auto screens = Scenes();
-    const auto place = std::ranges::find(screens, this);
-    if (place == screens.end()) return {};
-    return static_cast<int>(place - screens.begin());
-}
-
 void BaseScene::OnNetworkSuccess(const Request* request, const Response& response) {
     for (BaseScene* screen : Scenes()) screen->SuccessCallback(request, response);
 }

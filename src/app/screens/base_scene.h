@@ -4,7 +4,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "app/screens/scene.h"
@@ -50,7 +49,6 @@ public:
     static bool IsOpen() {
         return TryGetScene<T>() != nullptr;
     }
-    std::optional<int> TryGetSceneLoadedIndex() const;
 
     // To every live screen, the oldest first. An answer that the server sent unasked has no request.
     static void OnNetworkSuccess(const Request* request, const Response& response);

@@ -21,16 +21,17 @@ struct Record {
 };
 std::vector<Scene>& LoadedScenes() { return InWorld<Record>().scenes; }
 
-}  // namespace
-
-bool SceneManager::Exists(Scene scene) {
-    return std::ranges::count(Current<DataFiles>().List("scenes"), DataPath("scenes", ToSceneName(scene))) > 0;
+bool HasFile(Scene scene) {
+    const std::string file = DataPath("scenes", SceneManager::ToSceneName(scene));
+    return std::ranges::count(Current<DataFiles>().List("scenes"), file) > 0;
 }
+
+}  // namespace
 
 bool SceneManager::Load(Scene scene, LoadMode loadMode, bool async) {
     const bool isAdditive = loadMode == LoadMode::Additive;
     if (scene == Scene::Unknown || (isAdditive && IsSceneLoaded(scene))) return false;
-    if (!Exists(scene)) {
+    if (!HasFile(scene)) {
         Core::Log::Loggers::Scene.Warn("There is no screen {0}", scene);
         return false;
     }

@@ -17,8 +17,6 @@ class BaseScene;
 
 class SceneManager {
 public:
-    static bool Exists(Scene scene);  // the game has a scene file for it
-
     // False, and nothing happens, for a screen that doesn't exist and for an additive load of one that is open.
     static bool Load(Scene scene, LoadMode loadMode = LoadMode::Additive, bool async = false);
     static bool Load(Scene scene, bool additive, bool async);

@@ -1,6 +1,5 @@
 #include "app/services/kv_analytics.h"
 
-#include <algorithm>
 #include <charconv>
 #include <map>
 
@@ -47,14 +46,6 @@ void LogVideo(std::string_view event, VideoType videoType) {
 std::string LastWatchedKey(VideoType videoType) { return "lastWatched" + ToText(videoType); }
 
 }  // namespace
-
-std::string KVAnalytics::ToAnalyticsParameterName(std::string name) {
-    const auto isForeign = [](char c) {
-        return !((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'));
-    };
-    std::ranges::replace_if(name, isForeign, '_');
-    return name;
-}
 
 bool KVAnalytics::ShouldLogTechnicalEvent() {
     return Storage::Statistics->GetTotalGamesPlayed() < QelmRemoteConfig::LogConnectionEventsGameLimit();

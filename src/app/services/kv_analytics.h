@@ -14,17 +14,11 @@ namespace Vantrell::Game {
 
 class KVAnalytics {
 public:
-    struct Keys {
-        static constexpr size_t EventKeyCharacterLimit = 40;
-        static std::string_view CropEventKey(std::string_view key) { return key.substr(0, EventKeyCharacterLimit); }
-    };
-    static std::string ToAnalyticsParameterName(std::string name);  // letters, digits and "_" only
-    static bool ShouldLogTechnicalEvent();                          // during a player's first races
+    static bool ShouldLogTechnicalEvent();  // during a player's first races
 
     static void LogPlayerAccountData();
     static void LogPlayerSessionData(int secondsDuration);
     static void LoadScene(std::string_view sceneName);  // only the first few times in a run for each name
-    static void LogSimpleEvent(std::string_view name, LogOnce once) { BaseAnalyticCall::LogEvent(name, once); }
     static void TryToSecureAccount(std::string_view scene);
     static void OpenAppBcNotification(std::string analyticId);
     static void OpenAppSceneFromDynamicLink(std::string sceneId);

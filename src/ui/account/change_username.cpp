@@ -11,7 +11,7 @@
 #include "model/messages/account.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
-#include "platform/frame/world_state.h"
+#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/username_rules.h"
 
@@ -53,17 +53,7 @@ void ChangeUsername::Load() {
     BaseAnalyticCall::LogEvent("set_username_load", LogOnce::Yes);
 }
 
-void ChangeUsername::Close() { SceneManager::Unload(Scene::SetUsername); }
-
-bool ChangeUsername::IsRequestPending() {
-    const ChangeUsername* screen = InWorld<Ref<ChangeUsername>>();
-    return screen && screen->_requestPending;
-}
-
-void ChangeUsername::OnCreate() {
-    InWorld<Ref<ChangeUsername>>() = this;
-    _defaultNameTerm = _errorLabel->GetTerm();
-}
+void ChangeUsername::OnCreate() { _defaultNameTerm = _errorLabel->GetTerm(); }
 
 void ChangeUsername::OnEnable() {
     _subscriptions.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe<&ChangeUsername::OnSuccess>(this));

@@ -17,8 +17,6 @@ public:
     static const ObjectType<ChangeUsername> Type;
 
     static void Load();
-    static void Close();
-    static bool IsRequestPending();
 
     void SetUsername();  // asks whether the player is sure
 

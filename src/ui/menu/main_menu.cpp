@@ -5,7 +5,7 @@
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
-#include "app/services/kv_analytics.h"
+#include "app/services/analytic_call.h"
 #include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
@@ -56,7 +56,7 @@ bool MainMenu::Load(bool additive) { return SceneManager::Load(Scene::MainMenu, 
 void MainMenu::OnSoftRestart() { SoftRestart::Load(); }
 
 void MainMenu::OnStart() {
-    KVAnalytics::LogSimpleEvent("enter_main_menu", LogOnce::Yes);
+    BaseAnalyticCall::LogEvent("enter_main_menu", LogOnce::Yes);
     if (ApplicationConfig::Instance().FlagDownloadConfig) return SoftRestart::Load();
 
     SocialServer& server = SocialServer::Instance();

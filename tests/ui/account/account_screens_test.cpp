@@ -12,7 +12,6 @@
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
 #include "support/screens/started_services.h"
-#include "ui/account/change_username.h"
 #include "ui/account/house_video.h"
 #include "ui/account/username_rules.h"
 
@@ -72,7 +71,7 @@ TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
     TypeInto("Editing/Name", "Pie");
     Tap("Free");
     Tap("AcceptButton");
-    EXPECT_TRUE(ChangeUsername::IsRequestPending());
+    EXPECT_THAT(game.TextOf("Message"), HasSubstr("One moment"));
     server.Refuse<ChangeUsernameRequest>(ChangeUsernameResponse::ProfanityErrorCode);
     Settle();
     Tap("AcceptButton");
