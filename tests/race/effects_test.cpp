@@ -3,11 +3,15 @@
 
 #include "app/audio/audio_pool.h"
 #include "model/account/device_settings.h"
+#include "model/config/config.h"
 #include "platform/particles/particle_system.h"
 #include "platform/renderers/line_renderer.h"
+#include "platform/renderers/radial_sprite.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/effects/splat.h"
 #include "race/effects/status_effects.h"
+#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/entities/powerup_catalogue.h"
 #include "support/race/runner_effects.h"
 #include "support/recorded_speaker.h"
 #include "support/screens/test_screen.h"
@@ -17,7 +21,7 @@
 namespace Vantrell::Game {
 namespace {
 
-constexpr int Frozen = 62, Stealth = 21, Dash = 29, Honeyed = 60;
+constexpr int Frozen = 62, Stealth = 21, Dash = 29, Slimed = 67, Honeyed = 60;
 
 int64_t TimesHeard(const RecordedSpeaker& speaker, std::string_view clip) {
     return std::ranges::count_if(speaker.Sounds, [&](const auto& sound) { return sound.IsOf(clip); });
@@ -72,6 +76,52 @@ TEST_F(RunnerEffects, AStatusEffectWaitsForItsDelay) {
     EXPECT_FALSE(StatusOf(own).IsShown(Honeyed));
     game.RunFrames(1);
     EXPECT_TRUE(StatusOf(own).IsShown(Honeyed));
+}
+
+TEST_F(RunnerEffects, ARingTellsHowLongARunnerStaysSlow) {
+    GiveStatusEffect(own, Slimed);
+    game.RunFrames(own.GetSession().GetConfig().GetStatusEffect(Slimed).Duration / 2);
+    const auto streams = PartOf(own, "StatusEffects").GetComponentsInChildren<ParticleSystem>();
+    const auto ring =
+        std::ranges::find(streams, "TimeLeft", [](ParticleSystem* system) { return system->GetObject()->Name; });
+    ASSERT_NE(ring, streams.end());
+    ASSERT_EQ((*ring)->GetParticleCount(), 1);
+    const Particle& particle = (*ring)->GetParticles().front();
+    EXPECT_NEAR(particle.RemainingLife / particle.Life, 0.5, 0.1);
+}
+
+// No passive of the catalogue rests, so all are made to.
+class RestingPassives : public testing::Test {
+protected:
+    RestingPassives() {
+        constexpr Qelm::CooldownConfig cooldown{.StartingCooldown = 60, .Cooldown = 60};
+        for (const auto& [id, powerup] : Config::QelmConfig().GetPowerups()) {
+            if (!Change(id, Qelm::StateKind::Passive)) continue;
+            const_cast<Qelm::PowerupConfig&>(*powerup).PassiveCooldownConfig = cooldown;
+        }
+    }
+    ~RestingPassives() override {
+        for (const auto& [id, powerup] : Config::QelmConfig().GetPowerups()) Change(id, Qelm::StateKind::Powerup);
+    }
+
+    static bool Change(int type, Qelm::StateKind state) {
+        auto* row = const_cast<Qelm::CatalogueRow*>(Qelm::FindPowerupType(type));
+        if (!row || !row->IsPassive()) return false;
+        row->state = state;
+        return true;
+    }
+
+    TestGame game;
+};
+
+TEST_F(RestingPassives, FillARingOverThePlayersOwnRunner) {
+    const PowerupRange range(game);
+    const SceneObject& ring = PartOf(range.Own(), "Rest");
+    EXPECT_TRUE(ring.IsActive());
+    EXPECT_NEAR(ring.GetComponent<RadialSprite>()->GetFill(), 0.6, 0.1);
+    game.RunFrames(60);
+    EXPECT_EQ(ring.GetComponent<RadialSprite>()->GetFill(), 1);
+    EXPECT_FALSE(PartOf(range.Rival(), "Rest").IsActive());
 }
 
 TEST_F(RunnerEffects, ASlamShakesTheCamera) {

@@ -5,9 +5,11 @@
 #include "platform/canvas/image.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
+#include "platform/renderers/radial_sprite.h"
 #include "platform/text/text.h"
 #include "race/controls/readiness.h"
 #include "race/driver/game_controller.h"
+#include "race/runner/player.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
@@ -162,7 +164,7 @@ const ObjectType<SlamButtonVisualState> SlamButtonVisualState::Type{
     Field<&SlamButtonVisualState::_stickyFrames>(),
 };
 
-// The local runner's passive, which fills up while it rests.
+// The local runner's passive, which fills up while it rests: an icon among the controls, and a ring over the runner.
 class PassiveCooldown final : public Component {
 public:
     static const ObjectType<PassiveCooldown> Type;
@@ -172,25 +174,32 @@ private:
         const GameController* race = GameController::Instance();
         const auto* passive =
             race ? race->Session().GetConfig().TryGetPowerup(race->LocalPlayerEntity->GetPassive()) : nullptr;
-        if (!passive || !passive->PassiveCooldownConfig || Onboarding::Instance()) return GetObject()->SetActive(false);
-        _icon->SetSprite(QelmSpriteMapper::Instance().GetPowerupIcon(passive->Id));
+        const Player* runner = GetObject()->GetComponentInParent<Player>();
+        if (!passive || !passive->PassiveCooldownConfig || Onboarding::Instance() ||
+            (runner && !runner->IsMainPlayer()))
+            return GetObject()->SetActive(false);
+        if (_icon) _icon->SetSprite(QelmSpriteMapper::Instance().GetPowerupIcon(passive->Id));
     }
 
     void OnLateFrame() override {
         const GameController* race = GameController::Instance();
         if (!race) return;
-        _fill->SetFillAmount(Readiness::OfPassive(*race->LocalPlayerEntity));
-        _icon->SetAlpha(_fill->GetFillAmount() < 1 ? 0.45f : 1);
+        const float share = Readiness::OfPassive(*race->LocalPlayerEntity);
+        if (_icon) _icon->SetAlpha(share < 1 ? 0.45f : 1);
+        if (_fill) _fill->SetFillAmount(share);
+        if (_ring) _ring->SetFill(share);
     }
 
     Ref<Image> _icon;
     Ref<FillableGraphic> _fill;
+    Ref<RadialSprite> _ring;
 };
 
 const ObjectType<PassiveCooldown> PassiveCooldown::Type{
     "PassiveCooldown",
-    Required<&PassiveCooldown::_icon>(),
-    Required<&PassiveCooldown::_fill>(),
+    Field<&PassiveCooldown::_icon>(),
+    Field<&PassiveCooldown::_fill>(),
+    Field<&PassiveCooldown::_ring>(),
 };
 
 }  // namespace Vantrell::Game

@@ -32,15 +32,17 @@ const ObjectType<StatusEffectActor> StatusEffectActor::Type{
 };
 
 void StatusEffectActor::Initialize() {
+    _shareLeft = 1;
     GetObject()->SetActive(true);
     if (auto* animator = GetComponent<Animator>()) animator->Rebind();
 }
 
-void StatusEffectActor::UpdateFramesLeft(int frames) {
+void StatusEffectActor::UpdateLife(int framesLeft, int framesInAll) {
+    _shareLeft = framesInAll > 0 ? std::clamp(float(framesLeft) / float(framesInAll), 0.0f, 1.0f) : 1;
     auto* animator = GetComponent<Animator>();
     if (!animator) return;
     animator->SetBool("Alive", true);
-    animator->SetBool("AboutToExpire", frames < _aboutToExpireFrames);
+    animator->SetBool("AboutToExpire", framesLeft < _aboutToExpireFrames);
 }
 
 void StatusEffectActor::Expire() {
@@ -128,7 +130,9 @@ void StatusEffectX::OnFrameSimulated(int frame, int offset, bool) {
     for (EffectLink& link : _links) {
         if (const auto span = FindActing(*link.Visuals, frame, offset)) {
             if (!link.IsShown && link.Ended.IsBefore(frame) && link.Began.Advance(frame)) Show(link, *span);
-            if (link.Instance) link.Instance->UpdateFramesLeft(span->ExpireFrame - frame);
+            if (link.Instance) {
+                link.Instance->UpdateLife(span->ExpireFrame - frame, span->ExpireFrame - span->FirstFrame);
+            }
         } else if (link.IsShown && offset == 0 && link.Began.IsBefore(frame)) {
             link.Ended.Advance(frame);
             Remove(link);

@@ -22,7 +22,8 @@ public:
     static const ObjectType<StatusEffectActor> Type;
 
     void Initialize();
-    void UpdateFramesLeft(int frames);
+    void UpdateLife(int framesLeft, int framesInAll);
+    float GetShareLeft() const { return _shareLeft; }  // of its time, from 1 to 0
     void Expire();  // its streams of particles stop
     bool IsOver() const;
 
@@ -31,6 +32,7 @@ private:
     int _aboutToExpireFrames = 0;
 
     double _overAt = 0;
+    float _shareLeft = 1;
 };
 
 struct IdToVisuals {

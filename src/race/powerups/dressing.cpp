@@ -6,6 +6,7 @@
 #include "platform/renderers/line_renderer.h"
 #include "platform/renderers/sprite_renderer.h"
 #include "race/driver/game_controller.h"
+#include "race/effects/status_effects.h"
 #include "race/powerups/actor_component.h"
 #include "race/powerups/powerup_actor.h"
 #include "simulation/config/powerups/powerup_config.h"
@@ -86,21 +87,33 @@ const ObjectType<ActorEvents> ActorEvents::Type{
     Field<&ActorEvents::_onReset>(),
 };
 
-// The particles beside it age as the powerup does, so their size and colour over life tell how long it will last.
+// The particles beside it age as the powerup does, or the status effect above them. So their size and colour over life
+// tell how long that will last.
 class SetParticleLifeTimeToPowerupLifeTime final : public ActorComponent {
 public:
     static const ObjectType<SetParticleLifeTimeToPowerupLifeTime> Type;
 
 private:
+    void OnCreate() override {
+        _statusEffect = GetObject()->GetComponentInParent<StatusEffectActor>(Inactive::Include);
+    }
+
     void OnFrame() override {
+        auto* particles = GetComponent<ParticleSystem>();
+        const std::optional<float> share = _statusEffect ? _statusEffect->GetShareLeft() : FindShareOfPowerup();
+        if (!particles || !share) return;
+        for (Particle& particle : particles->GetParticles()) particle.RemainingLife = particle.Life * *share;
+    }
+
+    std::optional<float> FindShareOfPowerup() const {
         const Qelm::PowerupEntity& powerup = *Context().Source;
         const auto& life = powerup.GetPowerupConfig()->PowerupLifeEntityConfig;
-        auto* particles = GetComponent<ParticleSystem>();
-        if (!particles || !life || life->Lifetime <= 0) return;
+        if (!life || life->Lifetime <= 0) return {};
         const int framesLeft = powerup.GetPowerupState(0).LifeState.LifeEnd - powerup.GetSession().GetFrameCounter();
-        const float share = std::clamp(float(framesLeft) / float(life->Lifetime), 0.0f, 1.0f);
-        for (Particle& particle : particles->GetParticles()) particle.RemainingLife = particle.Life * share;
+        return std::clamp(float(framesLeft) / float(life->Lifetime), 0.0f, 1.0f);
     }
+
+    Ref<StatusEffectActor> _statusEffect;
 };
 
 const ObjectType<SetParticleLifeTimeToPowerupLifeTime> SetParticleLifeTimeToPowerupLifeTime::Type{
