@@ -7,6 +7,7 @@
 #include "race/track/objects/moving_ground.h"
 #include "race/track/objects/speed_pads.h"
 #include "support/race/local_race.h"
+#include "support/recorded_speaker.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -52,6 +53,21 @@ TEST(Track, AMushroomBouncesAndComesToRest) {
     const Mushroom& mushroom = *FindComponent<Mushroom>();
     EXPECT_TRUE(RunUntil(game, [&] { return Plays(mushroom, "Bounce"); }));
     EXPECT_TRUE(RunUntil(game, [&] { return Plays(mushroom, "Idle"); }));
+}
+
+TEST(Track, APortalIsHeardAtBothEndsOnceForEachTraveller) {
+    const RecordedSpeaker speaker;
+    TestGame game;
+    StartLocalRace(game, testTrack);
+    SkipCountdown(game);
+    const auto timesHeard = [&] {
+        return std::ranges::count_if(speaker.Sounds, [](const auto& sound) { return sound.IsOf("Race/Portal"); });
+    };
+    PutRunnersAt(game, {365, 1});
+    ASSERT_TRUE(RunUntil(game, [&] { return timesHeard() > 0; }));
+    game.RunFrames(3);
+    EXPECT_EQ(timesHeard(), 2);
+    EXPECT_TRUE(RunUntil(game, [&] { return timesHeard() > 2; }));
 }
 
 TEST(Track, ACloudIsShownGoneForAsLongAsItIs) {

@@ -1,5 +1,6 @@
 #include "race/track/objects/sensors.h"
 
+#include "app/audio/audio_pool.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
@@ -50,6 +51,17 @@ void GameplayTeleporter::Describe(Qelm::TerrainChunk& record, Export&) const {
     DescribeAsPassable(record);
     if (Teleport) record.teleport = {Teleport->GetPosition().X, Teleport->GetPosition().Y};
     record.looping = Looping;
+}
+
+// Once for each traveller, at both ends: a runner that has passed is far from where it went in.
+void GameplayTeleporter::React() {
+    const size_t travellers = GetState().Excluded.size();
+    if (!Looping && travellers > _heardTravellers) {
+        _heardTravellers = travellers;
+        PlaySound("Portal");
+        if (Teleport) QelmAudioPooler::PlaySound(Teleport, "Portal", AudioSpatialMode::StayStereo);
+    }
+    ApplyAnimationData(GetGameplay().GetAnimation()->TriggerTriggered);
 }
 
 void GameplayAI::Describe(Qelm::TerrainChunk& record, Export&) const {

@@ -45,7 +45,9 @@ public:
     void Describe(Qelm::TerrainChunk& record, Export& track) const override;
 
 private:
-    void React() override { ApplyAnimationData(GetGameplay().GetAnimation()->TriggerTriggered); }
+    void React() override;
+
+    size_t _heardTravellers = 0;
 };
 
 class GameplayAI final : public GameplayActor {
