@@ -6,7 +6,9 @@
 #include "platform/particles/particle_system.h"
 #include "platform/physics/debris.h"
 #include "platform/physics/scene_collider.h"
+#include "platform/renderers/sprite_renderer.h"
 #include "race/powerups/actor_component.h"
+#include "race/track/objects/speed_pads.h"
 
 namespace Vantrell::Game {
 
@@ -47,6 +49,24 @@ const ObjectType<PowerupActorGibs> PowerupActorGibs::Type{
     Field<&PowerupActorGibs::_torqueStrength>(),
 };
 
+// On a piece: speed pads throw it, as they do runners.
+class Gib final : public Component {
+public:
+    static const ObjectType<Gib> Type;
+
+private:
+    void OnStart() override {
+        _contacts = _piece->OnContact.Subscribe([this](const SceneObject& other) {
+            if (const auto* pad = other.GetComponentInParent<GameplaySpeed>()) pad->Push(*_piece);
+        });
+    }
+
+    Ref<Debris> _piece;
+    Subscription _contacts;
+};
+
+const ObjectType<Gib> Gib::Type{"Gib", Required<&Gib::_piece>()};
+
 // Lays each of its children on the ground that a ray meets, and hides it where that is too far or too steep.
 class ActorStains final : public ActorComponent {
 public:
@@ -75,6 +95,24 @@ const ObjectType<ActorStains> ActorStains::Type{
     Required<&ActorStains::_rays>(),
     Field<&ActorStains::_maxAngle>(),
 };
+
+// Of the sprite beside it, which is filled from its top, only what rises above the ground is seen.
+class ActorAboveGround final : public ActorComponent {
+public:
+    static const ObjectType<ActorAboveGround> Type;
+
+private:
+    void Refresh() override {
+        auto* sprite = GetComponent<SpriteRenderer>();
+        if (!sprite || !sprite->Size) return;
+        const float height = sprite->Size->Y * Context().Look->Size;
+        const Vector3 top = GetTransform().GetPosition() + Vector3(0, height / 2);
+        const auto ground = CastRay(top, {0, -1}, height, MaskOf(TerrainLayer));
+        sprite->FillAmount = ground ? ground->Distance / height : 1;
+    }
+};
+
+const ObjectType<ActorAboveGround> ActorAboveGround::Type{"ActorAboveGround"};
 
 // Where a particle of the system beside it meets the ground, each of the others emits one that stands upright on it.
 class ParticleEmitFacingCollisionNormal final : public Component {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/particles/particle_system.h"
 #include "platform/renderers/sprite_renderer.h"
 #include "support/screens/test_stage.h"
 #include "ui/common/ornaments/gradient_shift.h"
@@ -23,6 +24,26 @@ TEST(Ornaments, TurnSwellAndChangeColourUntilTheirTimeIsUp) {
 
     stage.RunFor(TimeSpan::FromSeconds(0.6));
     EXPECT_FALSE(bauble);
+}
+
+TEST(Ornaments, AStarAndItsGlowFlyAlikeAndElsewhereEachTime) {
+    TestStage stage;
+    stage.Files["templates/spark.json"] = R"({"name": "Spark", "components": [
+        {"component": "SyncParticleRandomSeeds", "SyncRandomizeParticleSystems": ["#star", "#glow"]}], "children": [
+        {"name": "Star", "id": "star", "components": [{"component": "ParticleSystem", "_sprites": ["Particles/Star"], "_burst": 1, "_speed": [1, 9]}]},
+        {"name": "Glow", "id": "glow", "components": [{"component": "ParticleSystem", "_sprites": ["Particles/Dot"], "_burst": 1, "_speed": [1, 9]}]}]})";
+    SceneObject& spark = *FindTemplate("Spark")->Clone();
+    const auto fly = [&](int child) {
+        return spark.GetChild(child)->GetComponent<ParticleSystem>()->GetParticles().front().Velocity;
+    };
+    stage.RunFrames(1);
+    const Vector3 first = fly(0);
+    EXPECT_EQ(first, fly(1));
+    spark.SetActive(false);
+    spark.SetActive(true);
+    stage.RunFrames(1);
+    EXPECT_EQ(fly(0), fly(1));
+    EXPECT_NE(first, fly(0));
 }
 
 TEST(Ornaments, ABackgroundShiftsAndComesBackWithItsOwnAlpha) {

@@ -1,4 +1,5 @@
-// For the pieces into which powerups break.
+// For the pieces into which powerups break: one wobbles when it bumps into something, once a second at most. Its Debris
+// lies beside this.
 #pragma once
 
 #include "foundation/event.h"
@@ -6,13 +7,6 @@
 
 namespace Vantrell::Game {
 
-// Marks a piece, which speed pads then push.
-class Gib final : public Component {
-public:
-    static const ObjectType<Gib> Type;
-};
-
-// Beside a Debris: the MeshToTexture below it wobbles when the piece bumps into something, once a second at most.
 class Jelly final : public Component {
 public:
     static const ObjectType<Jelly> Type;
@@ -27,6 +21,7 @@ private:
     float _speed = 10;       // such units a second
     float _maxTimer = 0, _timer = 0;
     float _timeout = 0;  // seconds
+    Vector3 _rest;       // its scale
     Subscription _contacts;
 };
 

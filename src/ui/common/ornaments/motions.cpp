@@ -125,13 +125,13 @@ const ObjectType<ShineEffect> ShineEffect::Type{"ShineEffect", Required<&ShineEf
                                                 Required<&ShineEffect::_shineImage>(),
                                                 Field<&ShineEffect::_initialDelay>()};
 
-// Gives several particle systems one seed, so that they throw alike: a spark and its glow.
+// Gives several particle systems one seed whenever it is enabled, so that they throw alike: a star and its glow.
 class SyncParticleRandomSeeds final : public Component {
 public:
     static const ObjectType<SyncParticleRandomSeeds> Type;
 
 private:
-    void OnCreate() override {
+    void OnEnable() override {
         const int seed = Current<Chance>().Next(std::numeric_limits<int>::max());
         for (ParticleSystem* system : SyncRandomizeParticleSystems) {
             if (!system) {
