@@ -5,9 +5,11 @@
 #include "foundation/services/device.h"
 #include "foundation/whole_file.h"
 #include "platform/animation/animator.h"
+#include "platform/particles/particle_system.h"
 #include "platform/renderers/line_renderer.h"
 #include "platform/touch/text_field.h"
 #include "platform/window/picture.h"
+#include "race/runner/player.h"
 #include "support/log_capture.h"
 #include "support/race/local_race.h"
 #include "support/screens/previews.h"
@@ -115,6 +117,20 @@ TEST(RaceTools, ShowTheChancesAndGiveWhatIsAskedFor) {
         game.RunFrames(10);
     }
     EXPECT_EQ(game.Find("Balls")->GetChildCount(), 30);
+}
+
+TEST(RaceTools, MarkARunnerInTheFrameInWhichItIsHit) {
+    TestGame game;
+    game.Open("RaceTools");
+    game.RunFrames(3);
+    SkipCountdown(game);
+    const GameController& race = *GameController::Instance();
+    const Player* runner = Player::GetPlayer(race.LocalPlayerEntity->GetId());
+    const auto& mark = *runner->GetObject()->FindByName("HitCheck")->GetComponent<ParticleSystem>();
+    EXPECT_FALSE(mark.IsPlaying());
+    race.LocalPlayerEntity->GetPlayerState(0)._triggerHitNotify = race.GetFrameCounter();
+    game.RunFrames(1);
+    EXPECT_TRUE(mark.IsPlaying());
 }
 
 TEST(CatchUpInfo, ReadsAsWhatIsAdded) {

@@ -15,6 +15,7 @@
 #include "race/driver/game_controller.h"
 #include "race/driver/race_cheats.h"
 #include "race/hud/in_game.h"
+#include "race/runner/player.h"
 
 namespace Vantrell::Game {
 
@@ -135,7 +136,8 @@ const ObjectType<LatencyPanel> LatencyPanel::Type{
     Operation<&LatencyPanel::Update>(),
 };
 
-// Opened where no race runs, the overlay begins one without a server, on the tester's track.
+// Opened where no race runs, the overlay begins one without a server, on the tester's track. While it is open, each
+// runner shows the hits that the race notes.
 class RaceTools final : public Component {
 public:
     static const ObjectType<RaceTools> Type;
@@ -147,9 +149,24 @@ private:
         if (SceneManager::IsSceneLoaded(Scene::InGame))
             SceneManager::Load(GetObject()->GetScene()->GetName(), LoadMode::Additive, false);
     }
+
+    void OnFrame() override {
+        if (!_hitChecks.empty()) return;
+        for (const Player* runner : Player::GetPlayersList())
+            _hitChecks.emplace_back(_hitCheck->Clone(runner->GetObject()));
+    }
+
+    void OnDestroy() override {
+        for (SceneObject* check : _hitChecks) {
+            if (check) check->Destroy();
+        }
+    }
+
+    Ref<SceneObject> _hitCheck;
+    std::vector<Ref<SceneObject>> _hitChecks;
 };
 
-const ObjectType<RaceTools> RaceTools::Type{"RaceTools"};
+const ObjectType<RaceTools> RaceTools::Type{"RaceTools", Required<&RaceTools::_hitCheck>()};
 
 class DebugButton final : public Component {
 public:

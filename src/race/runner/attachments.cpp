@@ -48,9 +48,6 @@ void HeldPicture::Show(int powerupId) {
     if (Sprite* icon = QelmSpriteMapper::Instance().GetPowerupIcon(powerupId)) _picture->Sprite = icon;
 }
 
-// An attachment looks along +Z like its animal, and is mirrored along that for an aim to the left.
-void HeldPicture::OnLateFrame() { GetTransform().SetRotation(Quaternion::FromEuler({0, 90, 0})); }
-
 const ObjectType<RemoveParentRotation> RemoveParentRotation::Type{"RemoveParentRotation",
                                                                   Field<&RemoveParentRotation::_eulerOffset>()};
 

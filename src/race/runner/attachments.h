@@ -18,7 +18,8 @@ struct Attachments {
     static void Remove(SceneObject& item, SceneObject* target, MeshSnapshot* outline);
 };
 
-// On an attachment that is no more than its powerup's icon. That faces the viewer, however the hand turns.
+// On an attachment that is no more than its powerup's icon. A Billboard beside it lets that face the viewer, however
+// the hand turns: an attachment looks along +Z like its animal, and is mirrored along that for an aim to the left.
 class HeldPicture final : public Component {
 public:
     static const ObjectType<HeldPicture> Type;
@@ -26,8 +27,6 @@ public:
     void Show(int powerupId);
 
 private:
-    void OnLateFrame() override;
-
     Ref<SpriteRenderer> _picture;
 };
 

@@ -1,4 +1,4 @@
-// For checking hits: put below a runner, it plays particles in the very frame in which the race notes one.
+// For checking hits: below a runner, it plays particles in the very frame in which the race notes one.
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "race/runner/player.h"
