@@ -4,7 +4,6 @@
 #include "app/screens/scene_manager.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
-#include "model/config/game_configuration.h"
 #include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -12,7 +11,6 @@
 #include "model/storage.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/image.h"
-#include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "ui/avatars/carousel/avatar_scroll_view.h"
 
@@ -77,49 +75,6 @@ private:
 const ObjectType<SetImageSpriteIfCurrent> SetImageSpriteIfCurrent::Type{
     "SetImageSpriteIfCurrent", Required<&SetImageSpriteIfCurrent::_scrollView>(),
     Field<&SetImageSpriteIfCurrent::_targets>()};
-
-// Another picture while the animal in focus has the experience for its next level.
-class SetImageSpriteIfLevelUp final : public Component {
-public:
-    static const ObjectType<SetImageSpriteIfLevelUp> Type;
-
-private:
-    void OnCreate() override { UpdateButtonTexture(Storage::Animals->AnimalId()); }
-    void OnEnable() override {
-        _unloads = Current<World>().Scenes.OnUnloaded.Subscribe([this](const LoadedScene& scene) {
-            if (scene.GetName() == "Customize") _lastSetId = -1;
-        });
-    }
-    void OnDisable() override { _unloads = {}; }
-    void OnFrame() override {
-        const auto& inFocus = _scrollView->GetAnimalInFocus();
-        if (inFocus && std::exchange(_lastSetId, inFocus->id) != inFocus->id) UpdateButtonTexture(inFocus->id);
-    }
-
-    void UpdateButtonTexture(int animalId) {
-        const int level = Storage::Animals->GetLevel(animalId);
-        const bool isClaimable = level < GameConfiguration::GetMaxLevel() &&
-                                 Storage::Animals->EnoughExperienceToLevelUpAnimal(animalId, level);
-        _toSet->SetSprite(isClaimable ? _canClaim : _normal);
-        for (const auto& object : _enableIfClaimable) object->SetActive(isClaimable);
-    }
-
-    Ref<AvatarScrollView> _scrollView;
-    Ref<Image> _toSet;
-    Ref<Sprite> _canClaim, _normal;
-    std::vector<Ref<SceneObject>> _enableIfClaimable;
-    int _lastSetId = -1;
-    Subscription _unloads;
-};
-
-const ObjectType<SetImageSpriteIfLevelUp> SetImageSpriteIfLevelUp::Type{
-    "SetImageSpriteIfLevelUp",
-    Required<&SetImageSpriteIfLevelUp::_scrollView>(),
-    Required<&SetImageSpriteIfLevelUp::_toSet>(),
-    Field<&SetImageSpriteIfLevelUp::_canClaim>(),
-    Field<&SetImageSpriteIfLevelUp::_normal>(),
-    Field<&SetImageSpriteIfLevelUp::_enableIfClaimable>(),
-};
 
 // Shows its bubble while animals are on loan that the player has neither seen nor got, unless a prompt comes first.
 class FreeAnimalRotationBubbleChecker final : public Component {
