@@ -1,5 +1,6 @@
 #include "app/online/authentication.h"
 
+#include "app/online/animal_choices.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
@@ -213,6 +214,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     IntroduceToAnalytics(account);
     ApplySyncedSettings(account);
     LeaveClosedGameMode();
+    RepeatUnansweredAnimalChoices();
     ProbeNetwork();
     SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{BronzeChest});
 }

@@ -1,5 +1,6 @@
 #include "app/online/social_server_module.h"
 
+#include "app/online/animal_choices.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "model/account/app_state.h"
@@ -73,7 +74,7 @@ void ConnectOnlineToModel(Hooks& hooks) {
         SocialServer::Instance().SendRequest(UpdateSettingsRequest{type, bits});
     };
     hooks.SendAnimalPowerups = [](const Qelm::AnimalState& animal) {
-        SocialServer::Instance().SendRequest(SetAnimalPowerupsRequest::For(animal));
+        SendAnimalChoice(SetAnimalPowerupsRequest::For(animal));
     };
     hooks.RequestReferralStatus = [] { SocialServer::Instance().SendRequest(GetReferralStatusRequest()); };
     ConnectPartyToModel(hooks);

@@ -1,5 +1,6 @@
 #include "app/online/authentication.h"
 
+#include "app/online/animal_choices.h"
 #include "app/online/online_test.h"
 #include "app/screens/open_screen.h"
 #include "model/account/game_settings.h"
@@ -8,6 +9,7 @@
 #include "model/config/application_config.h"
 #include "model/items/animals.h"
 #include "model/messages/account.h"
+#include "model/messages/animals.h"
 #include "model/messages/friends.h"
 #include "model/season/events.h"
 #include "model/social/clans.h"
@@ -81,6 +83,34 @@ TEST_F(Login, FillsTheWholeModel) {
     EXPECT_FALSE(Storage::Clan->IsInClan());
     EXPECT_EQ(Storage::Clan->ClanMembers.Count() + Storage::Friends->Friends.Count() + Storage::DirectMessages->Count(),
               0);
+}
+
+TEST_F(Login, MakesChoicesAboutAnimalsAgainThatWereNotAnswered) {
+    const std::vector<int> saved{0, 3001, 0, 0, 0, 0, 0}, first{0, 0, 0, 0, 0, 0, 0}, second{0, 3002, 0, 0, 0, 0, 0};
+    AuthenticationResponse account = YoungAccount();
+    account.Animals.front().outfit = saved;
+    const auto logIn = [&] {
+        server->IsReachable = true;
+        Client().Connect();
+        server->Answer<AuthenticationRequest>(account);
+    };
+    server->Answer<AuthenticationRequest>(account);
+
+    SendAnimalChoice(SetAnimalOutfitRequest{1000, first});
+    server->GoOffline();
+    SendAnimalChoice(SetAnimalOutfitRequest{1000, second});
+    SendAnimalChoice(SetAnimalPowerupsRequest{1000, {7004}});
+    SendAnimalChoice(SetAnimalPowerupsRequest{1003, {7004}});  // who isn't the player's
+    logIn();
+    EXPECT_EQ(Storage::Animals->GetCurrent().outfit, second);
+    EXPECT_EQ(Storage::Animals->GetCurrent().powerupLoadout.Offensive(), 7004);
+    EXPECT_EQ(server->Sent<SetAnimalOutfitRequest>().size(), 2u);
+    EXPECT_EQ(server->Last<SetAnimalOutfitRequest>().Outfit, second);
+
+    server->Answer<SetAnimalOutfitRequest>(0);  // to the first, which nobody waits for any more
+    server->Answer<SetAnimalOutfitRequest>(0);
+    logIn();
+    EXPECT_EQ(Storage::Animals->GetCurrent().outfit, saved);
 }
 
 TEST_F(Login, GoesThroughItsStepsInOrder) {

@@ -1,6 +1,6 @@
 #include "ui/economy/outfits/outfit_commit.h"
 
-#include "app/online/social_server.h"
+#include "app/online/animal_choices.h"
 #include "app/party/party_module.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -33,11 +33,9 @@ void ReplaceNotOwnedAccessoriesWithStart(Qelm::AnimalState& currentState, const 
     }
 }
 
-bool CommitOutfit(Qelm::AnimalState& workingCopy, const Qelm::AnimalState& saved, OutfitRequest request) {
+void CommitOutfit(Qelm::AnimalState& workingCopy, const Qelm::AnimalState& saved, OutfitRequest request) {
     ReplaceNotOwnedAccessoriesWithStart(workingCopy, saved);
-    if (Utils::Extensions::HasSameOutfit(saved, workingCopy)) return false;
-    SendOutfit(workingCopy, request);
-    return true;
+    if (!Utils::Extensions::HasSameOutfit(saved, workingCopy)) SendOutfit(workingCopy, request);
 }
 
 void SendOutfit(const Qelm::AnimalState& state, OutfitRequest request) {
@@ -48,9 +46,8 @@ void SendOutfit(const Qelm::AnimalState& state, OutfitRequest request) {
         stored.swappablePowerup = state.swappablePowerup;
     }
     Storage::Animals->SetOutfit(state.id, state.outfit);
-    SocialServer::Instance().SendRequest(request == OutfitRequest::WithPowerups
-                                             ? Request(SetOutfitRequest::For(state))
-                                             : Request(SetAnimalOutfitRequest::For(state)));
+    SendAnimalChoice(request == OutfitRequest::WithPowerups ? Request(SetOutfitRequest::For(state))
+                                                            : Request(SetAnimalOutfitRequest::For(state)));
     ShowAnimalToParty(state);
 }
 
@@ -76,7 +73,7 @@ void ShowAnimalToParty(const Qelm::AnimalState& state) {
 }
 
 void SendSelectedAnimal() {
-    SocialServer::Instance().SendRequest(SelectAnimalRequest{Storage::Animals->AnimalId()});
+    SendAnimalChoice(SelectAnimalRequest{Storage::Animals->AnimalId()});
     ShowAnimalToParty(Storage::Animals->GetCurrent());
 }
 

@@ -18,8 +18,8 @@ bool OwnsLook(int itemId);
 void ReplaceNotOwnedAccessoriesWithStart(Qelm::AnimalState& currentState, const Qelm::AnimalState& startState);
 
 // For a screen that closes: the above, and SendOutfit if something is still different. Whether the animal may be
-// dressed at all is for the screen to say. Gives whether it was sent.
-bool CommitOutfit(Qelm::AnimalState& workingCopy, const Qelm::AnimalState& saved, OutfitRequest request);
+// dressed at all is for the screen to say.
+void CommitOutfit(Qelm::AnimalState& workingCopy, const Qelm::AnimalState& saved, OutfitRequest request);
 
 void SendOutfit(const Qelm::AnimalState& state, OutfitRequest request);
 
