@@ -175,6 +175,27 @@ TEST_F(RewardScreen, OpenedAheadItWaitsForItsOwnAnswerButNotForEver) {
     EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "+120\nCoins"));
 }
 
+TEST_F(RewardScreen, WhatWasBoughtAsTheConnectionBrokeIsShownAfterTheNextLogin) {
+    const auto reconnect = [&] {
+        server.GoOffline();
+        game.RunFrames(2);
+        EXPECT_FALSE(IsOpen());
+        server.IsReachable = true;
+        SocialServer::Instance().Connect();
+        game.RunFrames(3);
+    };
+    Ask(PurchaseItemRequest{13001});
+    reconnect();
+    EXPECT_FALSE(IsOpen());  // the server has never heard of it
+
+    Ask(PurchaseItemRequest{13001});
+    server.Account->Inventory[Items::Coins] += 120;
+    server.Account->Inventory[105] = 8;
+    server.Account->Inventory[Items::Gems] -= 15;
+    reconnect();
+    EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "Sparks", "+120\nCoins\n+8\nSparks"));
+}
+
 TEST_F(RewardScreen, AmountsCountUpFromWhatThePlayerHadBefore) {
     Give({{0, 0, {{101, 50}, {8000, 6}}}, {0, UnpackOperation::OwnsEverythingInPool, {{8000, 100}}}});
     Wait(1);
@@ -241,9 +262,12 @@ TEST_F(RewardScreen, TheDropTableListsTheLikeliestFirstAndEachRowOnce) {
     DropTableInfo::Load(13002);
     game.RunFrames(2);
     EXPECT_EQ(server.Last<GetLootChestLikelihoodsRequest>().LootChestProductId, 13002);
-    const GetLootChestLikelihoodsResponse odds{
-        {{{Accessory, Weighted, 20, 2}, {Gems, Random, 50}, {AnimalExperience, Weighted, 60}, {Animal, Weighted, 20}}},
-        1};
+    const GetLootChestLikelihoodsResponse odds{{{{Accessory, Weighted, 20, 2},
+                                                 {Gems, Random, 50},
+                                                 {AnimalExperience, Weighted, 60},
+                                                 {Animal, Weighted, 20},
+                                                 {Coins, Guaranteed, 100}}},
+                                               1};
     server.Answer<GetLootChestLikelihoodsRequest>(odds);  // the login has asked about another chest
     EXPECT_EQ(game.TextOf("Rows"), "");
     server.Answer<GetLootChestLikelihoodsRequest>(odds);
@@ -253,7 +277,8 @@ TEST_F(RewardScreen, TheDropTableListsTheLikeliestFirstAndEachRowOnce) {
     Wait(0.5);
     EXPECT_EQ(game.TextOf("Rows"), rows);
     EXPECT_EQ(rows,
-              "And 1 surprise out of these\nExperience for an animal\n60.00%\nAn animal\n20.00%\n"
+              "Every Silver Hamper holds\nCoins\nSparks\nAnd 1 surprise out of these\nExperience for an "
+              "animal\n60.00%\nAn animal\n20.00%\n"
               "Something rare to wear\n20.00%");
 }
 

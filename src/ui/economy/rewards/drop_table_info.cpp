@@ -1,9 +1,12 @@
 #include "ui/economy/rewards/drop_table_info.h"
 
+#include <algorithm>
+
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "foundation/text/unicode.h"
 #include "model/messages/purchases.h"
+#include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/rewards/chest.h"
@@ -16,6 +19,18 @@ struct DropTableArguments {
     static constexpr Scene Screen = Scene::DropTableInfo;
     int ProductId = 13001;
 };
+
+// What a chest holds for certain but the server has no category for, such as sparks. The catalogue knows of it.
+std::vector<int> GetContentsWithoutCategory(int chestId) {
+    std::vector<int> ids;
+    const Product* chest = StoreConfiguration::GetProduct(chestId, ProductKind::LootChest);
+    if (!chest) return ids;
+    for (const auto& [id, count] : chest->Contents) {
+        const bool hasCategory = id == Items::Coins || id == Items::Gems;
+        if (!hasCategory && (ItemKinds::IsCurrency(id) || ItemKinds::IsPawTokenDoubler(id))) ids.push_back(id);
+    }
+    return ids;
+}
 
 std::string GetCategoryTerm(const GachaCategoryUserFacingDescription& category) {
     const std::string term = "DROP_TABLE/CATEGORY_" + ToUpperAscii(ToText(category.Category));
@@ -35,6 +50,12 @@ public:
         const auto kind = static_cast<size_t>(category.Category);
         _icon->SetSprite(kind < _icons.size() ? _icons[kind].Get() : nullptr);
         _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(category.Rarity.value_or(-1)));
+    }
+
+    void Set(int productId) {
+        _category->SetParameter("CATEGORY", Format("PRODUCTS/{0}", productId));
+        _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
+        _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(-1));
     }
 
 private:
@@ -98,17 +119,24 @@ void DropTableInfo::ErrorCallback(const Request* request, const Response&) {
 }
 
 // Each row goes before the earlier ones, so the likeliest stands first.
+DropTableRow& DropTableInfo::AddRow(const SceneObject& element) {
+    SceneObject* row = _rows.emplace_back(element.Clone(element.GetParent()));
+    row->SetSiblingIndex(element.GetSiblingIndex() + 1);
+    row->SetActive(true);
+    return *row->GetComponent<DropTableRow>();
+}
+
 void DropTableInfo::ShowBlock(const GachaBoxUserFacingDescription& categories, GachaPoolPickerType picker,
                               LocalizedText& header, const SceneObject& element) {
-    const size_t rowsBefore = _rows.size();
-    for (const GachaCategoryUserFacingDescription& category : categories) {
-        if (category.PickerType != picker) continue;
-        SceneObject* row = _rows.emplace_back(element.Clone(element.GetParent()));
-        row->SetSiblingIndex(element.GetSiblingIndex() + 1);
-        row->SetActive(true);
-        row->GetComponent<DropTableRow>()->Set(category);
+    const bool hasRows = std::ranges::count(categories, picker, &GachaCategoryUserFacingDescription::PickerType) > 0;
+    header.GetObject()->SetActive(hasRows);
+    if (hasRows && picker == GachaPoolPickerType::Guaranteed) {
+        for (const int id : GetContentsWithoutCategory(ArgumentsOf<DropTableArguments>().ProductId))
+            AddRow(element).Set(id);
     }
-    header.GetObject()->SetActive(_rows.size() > rowsBefore);
+    for (const GachaCategoryUserFacingDescription& category : categories) {
+        if (category.PickerType == picker) AddRow(element).Set(category);
+    }
 }
 
 }  // namespace Vantrell::Game

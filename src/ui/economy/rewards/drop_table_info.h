@@ -8,6 +8,7 @@
 namespace Vantrell::Game {
 
 class ChestSetter;
+class DropTableRow;
 
 class DropTableInfo final : public BaseScene {
 public:
@@ -22,6 +23,7 @@ private:
     void OnStart() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response&) override;
+    DropTableRow& AddRow(const SceneObject& element);
     void ShowBlock(const GachaBoxUserFacingDescription& categories, GachaPoolPickerType picker, LocalizedText& header,
                    const SceneObject& element);
 

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/audio/music.h"
-#include "app/online/answer_events.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "platform/frame/frame_time.h"
@@ -168,18 +167,6 @@ int ItemReward::GetRewardedUpToIndex(int productId, int exclusiveIndex) const {
         if (rewards.contains(productId)) sum += rewards.at(productId);
     }
     return sum;
-}
-
-std::vector<Subscription> ConnectRewardsToAnswers() {
-    std::vector<Subscription> following;
-    following.push_back(
-        AnswerEvents::OnRewards.Subscribe([](const std::vector<UnpackOperation>& unpacked, bool showSummary) {
-            ItemReward::Load(unpacked, showSummary);
-        }));
-    following.push_back(AnswerEvents::OnRewardRefused.Subscribe([](const Request& request) {
-        if (ItemReward::InPrewarmWithRequest(request)) SceneManager::Unload(Scene::ItemReward);
-    }));
-    return following;
 }
 
 }  // namespace Vantrell::Game

@@ -76,7 +76,8 @@ private:
     Subscription _nextItem;
 };
 
-// For the game's start: while these last, answers with rewards open the screen.
+// For the game's start: while these last, answers with rewards open the screen, and so does a login that brings what
+// was bought or claimed as the connection broke.
 [[nodiscard]] std::vector<Subscription> ConnectRewardsToAnswers();
 
 }  // namespace Vantrell::Game
