@@ -26,7 +26,6 @@ public:
 
     void Set(Shop& shop, const ShopCategory& category);
     void FitHeight(float height);  // scales the stall to it, and becomes as wide as its cards need
-    void OnSpecialClicked();       // like a tap on the first card
 
     const ShopCategory* Category = nullptr;
     ShopData::ItemCollection Data;

@@ -12,7 +12,7 @@
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
-#include "ui/avatars/render/model_icon.h"
+#include "ui/avatars/render/product_picture.h"
 #include "ui/common/bars/lag_progress_bar.h"
 #include "ui/common/currency/floating_text.h"
 #include "ui/common/currency/flying_reward.h"
@@ -56,7 +56,6 @@ const ObjectType<ItemElement> ItemElement::Type{
     Field<&ItemElement::_background>(),
     Field<&ItemElement::_icon>(),
     Field<&ItemElement::_currency>(),
-    Field<&ItemElement::_model>(),
     Field<&ItemElement::_title>(),
     Field<&ItemElement::_description>(),
     Field<&ItemElement::_purchaseText>(),
@@ -90,7 +89,7 @@ const ObjectType<ItemElement> ItemElement::Type{
 // Filling it
 
 void ItemElement::Refresh() {
-    for (Component* part : std::initializer_list<Component*>{_discountedPrice, _originalPrice, _currency, _icon, _model,
+    for (Component* part : std::initializer_list<Component*>{_discountedPrice, _originalPrice, _currency, _icon,
                                                              _purchaseText, _quantity, _description, _title}) {
         ShowPart(part, false);
     }
@@ -150,10 +149,7 @@ int ItemElement::IconOverride(int iconId) {
 }
 
 void ItemElement::SetPicture(const Product& product) {
-    const bool isModel = ShowPart(_model, ModelIcon::CanShow(product.ProductId));
-    if (isModel) _model->SetProduct(product.ProductId);
-    const int iconId = IconOverride(product.Icon >= 1 ? product.Icon : product.ProductId);
-    if (ShowPart(_icon, !isModel)) _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(iconId));
+    if (ShowPart(_icon, true)) _icon->Show(IconOverride(product.Icon >= 1 ? product.Icon : product.ProductId));
 }
 
 void ItemElement::SetRarity(const Product& product) {

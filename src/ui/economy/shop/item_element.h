@@ -21,7 +21,7 @@ class AnimalLevel;
 class EnableIfAdsAvailable;
 class LagProgressBar;
 class LocalizationTimeManager;
-class ModelIcon;
+class ProductPicture;
 class Shop;
 struct Product;
 
@@ -62,8 +62,8 @@ private:
     void OnItemChanged();
     void OnNetworkSuccessEvent(const Request* request, const Response& response);
 
-    Ref<Image> _background, _icon, _currency;
-    Ref<ModelIcon> _model;  // instead of the icon, for animals and what they wear
+    Ref<Image> _background, _currency;
+    Ref<ProductPicture> _icon;
     Ref<LocalizedText> _title, _description, _purchaseText, _popularBanner;
     Ref<LocalizedText> _quantity, _offerValueGainText, _animalName;
     Ref<Text> _discountedPrice, _originalPrice, _chargesLeft, _offerPercent;
