@@ -3,9 +3,11 @@
 #include "clan_players.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
+#include "model/messages/purchases.h"
 #include "platform/canvas/image.h"
 #include "platform/lists/recycling_list.h"
 #include "ui/avatars/presenter/ui_animal.h"
+#include "ui/economy/buying/currency_top_off.h"
 #include "ui/social/clans/clan_words.h"
 
 namespace Vantrell::Game {
@@ -218,6 +220,25 @@ TEST(ClanCreate, SendsWhatWasChosenOnceAndShowsTheCurrencyThatIsCharged) {
     server.Refuse<CreateClanRequest>(SocialServerErrorCodes::ClanCreateUniqueName);
     LetSettle(game);
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("that name already"));
+}
+
+TEST(ClanCreate, WhoIsShortOfCoinsBuysThemOnTheSpot) {
+    TestGame game;
+    FakeServers& server = VisitClans(game, ClanContext::CreateNewClan);
+    const Subscription topOffs = ConnectTopOffToModel();
+    Storage::Inventory->SetItem(Items::Coins, 900);
+    TypeInto(game, "Create/ClanName", "Fox Trot");
+    PickClanTags(game, {"DUOS"});
+    Press(game, "Found");
+    Press(game, "TopOff/Buy");
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Items::Coins, 250}}});
+    game.RunFrames(2);
+    SceneManager::Unload(Scene::ItemReward);
+    LetSettle(game);
+    LetSettle(game);
+    EXPECT_EQ(server.Count(Asked::CreateClan), 0);
+    Press(game, "Found");
+    EXPECT_EQ(server.Count(Asked::CreateClan), 1);
 }
 
 TEST(ClanCreate, TheBannerEditorChangesOnePartAtATimeAndOnlyWhenItIsDone) {

@@ -52,6 +52,48 @@ TEST(LevelTrack, TakesThePlayerOnItsTourOnceAndGivesTheTouchesBack) {
     EXPECT_TRUE(game.CanTouch("UpgradePreview/Buy"));
 }
 
+TEST(LevelTrack, ATapCutsItsTourShort) {
+    TestGame game;
+    SignInTrainer(game, 1);
+    OpenCustomize(game, Customize::Tab::Level);
+    game.RunFor(TimeSpan::FromSeconds(1));
+    game.TapAt({640, 360});
+    game.RunFor(TimeSpan::FromSeconds(1.2));
+    EXPECT_TRUE(Storage::Animals->HasSeenAnimalPath(1000));
+    EXPECT_TRUE(game.CanTouch("Level2/Upgrade"));
+}
+
+TEST(LevelTrack, AnAbilityIsExplainedAnnouncedAndTakenToItsTab) {
+    TestGame game;
+    std::string store = *DataFiles::Default().Read("Config/Dynamic/storeConfig.json");
+    const std::string none = R"("animalLevelUnlockAbility": 0)";
+    store.replace(store.find(none), none.size(), R"("animalLevelUnlockAbility": 2)");
+    game.Configure("Dynamic/storeConfig", store);
+    FakeServers& server = SignInTrainer(game, 1);
+    OpenLevels(game);
+    TapAndWait(game, "Level2/Reward");
+    EXPECT_THAT(game.TextOf("InfoPopup"), testing::HasSubstr("Animal Ability"));
+    game.Press(Key::Escape);
+    game.RunFor(TimeSpan::FromSeconds(0.6));
+
+    AskForLevel(game, 2);
+    GrantLevel(game, server);
+    game.RunFor(TimeSpan::FromSeconds(3));
+    game.Tap("AnimalAbilityOverlay/Next");
+    game.RunFor(TimeSpan::FromSeconds(0.5));
+    EXPECT_TRUE(game.Find("Flying")->IsActive());
+    game.RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_TRUE(game.Find("PowersTab/Shine")->IsActive());
+}
+
+TEST(CustomizeScreen, TellsWhenALockedPlaceOpens) {
+    TestGame game;
+    SignInTrainer(game, 2);
+    OpenCustomize(game, Customize::Tab::Animal);
+    TapAndWait(game, "Slots/Special");
+    EXPECT_THAT(game.TextOf("PopupBubble"), testing::HasSubstr("Comes at level"));
+}
+
 TEST(CustomizeScreen, BuysOneLevelAfterAnother) {
     TestGame game;
     FakeServers& server = SignInTrainer(game, 1);

@@ -4,7 +4,6 @@
 #include "foundation/text/value_text.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
-#include "model/display/upgrade_attribute_texts.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
@@ -12,12 +11,12 @@
 #include "model/tables/animal_stats.h"
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
-#include "platform/text/localized_text.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/animals/figure_label.h"
 #include "ui/economy/animals/upgrade_button.h"
 #include "ui/economy/rewards/item_reward.h"
 
@@ -31,10 +30,9 @@ public:
     static const ObjectType<AdvancedStatAttribute> Type;
 
     void Init(const std::string& titleTerm, const UpgradeAttributeUtils::LocalizationData& figure,
-              const std::optional<std::string>& gain) {
+              const std::optional<std::string>& gain = {}) {
         _titleTerm->SetTerm(titleTerm);
-        _attributeTerm->SetParameters(figure.Parameters);
-        _attributeTerm->SetTerm(figure.Term);
+        ShowFigure(*_attributeTerm, figure);
         _upgradeValue->SetText(gain.value_or(""));
         _upgradeAnimation->SetActive(gain.has_value());
     }
@@ -151,18 +149,16 @@ void AdvancedStatsPopup::Refresh() {
     _title->SetTerm(upgradeAvailable ? "CUSTOMIZE/TITLE_CONFIRMUPGRADE" : "CUSTOMIZE/TITLE_STATS");
 }
 
-// A level makes no animal faster, so the gain in these two rows is always a zero.
+// A level makes no animal faster, so these two never have a gain.
 
 void AdvancedStatsPopup::ShowSpeed(const Qelm::AvatarConfig& avatar) {
     const StatProperties& formatting = GlobalAnimalStatConfig::Instance().TopSpeed;
     const float speed = NOX::FixedMath::ToFloat(avatar.RunBehavior.MaxSpeed);
-    _speedAttribute->Init(formatting.LocalizationTerm,
-                          {"CUSTOMIZE/ATT_SPEED_UNITS",
-                           {{"PREFIX", ""},
-                            {"SPEED", Utils::Extensions::FormatToDecimalPlaces(speed, 2)},
-                            {"UNITS", "CUSTOMIZE/SPEEDUNITS"},
-                            {"SUFFIX", ""}}},
-                          IsUpgradeAvailable() ? std::optional(formatting.Format(0, false)) : std::nullopt);
+    _speedAttribute->Init(formatting.LocalizationTerm, {"CUSTOMIZE/ATT_SPEED_UNITS",
+                                                        {{"PREFIX", ""},
+                                                         {"SPEED", Utils::Extensions::FormatToDecimalPlaces(speed, 2)},
+                                                         {"UNITS", "CUSTOMIZE/SPEEDUNITS"},
+                                                         {"SUFFIX", ""}}});
 }
 
 void AdvancedStatsPopup::ShowAcceleration(const Qelm::AvatarConfig& avatar) {
@@ -176,8 +172,7 @@ void AdvancedStatsPopup::ShowAcceleration(const Qelm::AvatarConfig& avatar) {
         {"CUSTOMIZE/STAT_ACCELERATION_FORMAT",
          {{"TIME", Utils::Extensions::FormatToDecimalPlaces(seconds, formatting.DecimalPlaces)},
           {"SPEED", Format("{0}", _referenceSpeed)},
-          {"UNITS", "CUSTOMIZE/SPEEDUNITS"}}},
-        IsUpgradeAvailable() ? std::optional(formatting.Format(0, false) + "s") : std::nullopt);
+          {"UNITS", "CUSTOMIZE/SPEEDUNITS"}}});
 }
 
 void AdvancedStatsPopup::InitUpgradeButton() {

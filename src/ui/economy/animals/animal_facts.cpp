@@ -12,6 +12,7 @@
 #include "platform/toolbox/safe_setters.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/qelm_config.h"
+#include "ui/avatars/render/model_icon.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
 #include "ui/players/names/nameplates.h"
@@ -45,7 +46,7 @@ private:
 const ObjectType<AnimalInfo> AnimalInfo::Type{"AnimalInfo", Field<&AnimalInfo::_titleParams>(),
                                               Field<&AnimalInfo::_animalDescription>()};
 
-// Face, and name in the letters of its rarity.
+// Face or figure, and name in the letters of its rarity.
 class AnimalLevelProfile final : public Component {
 public:
     static const ObjectType<AnimalLevelProfile> Type;
@@ -54,16 +55,19 @@ private:
     void OnStart() override {
         const int id = GetShownAnimal().id;
         Utils::Extensions::SetSpriteSafe(_icon, QelmSpriteMapper::Instance().GetAnimalProfileIcon(id));
+        if (_figure) _figure->SetAnimal(GetShownAnimal());
         if (!_name) return;
         _name->SetTerm(Format("PRODUCTS/{0}", id));
         if (Material* letters = RarityLettersOf(id)) _name->SetMaterial(letters);
     }
 
     Ref<Image> _icon;
+    Ref<ModelIcon> _figure;
     Ref<LocalizedText> _name;
 };
 
 const ObjectType<AnimalLevelProfile> AnimalLevelProfile::Type{"AnimalLevelProfile", Field<&AnimalLevelProfile::_icon>(),
+                                                              Field<&AnimalLevelProfile::_figure>(),
                                                               Field<&AnimalLevelProfile::_name>()};
 
 // A player's nameplate with the animal's name, level and trophies on it.
@@ -87,34 +91,6 @@ private:
 };
 
 const ObjectType<AnimalTab> AnimalTab::Type{"AnimalTab", Required<&AnimalTab::_nameplate>()};
-
-// One to three blips for a stat. No stat is ranked above or below the usual, so each has two.
-class AnimalStat final : public Component {
-public:
-    static const ObjectType<AnimalStat> Type;
-
-    enum class Stat : int { None, Acceleration, Climbing, TopSpeed };
-    friend constexpr auto DeclaredNames(Stat) {
-        return std::array{std::pair{Stat::None, "None"}, std::pair{Stat::Acceleration, "Acceleration"},
-                          std::pair{Stat::Climbing, "Climbing"}, std::pair{Stat::TopSpeed, "TopSpeed"}};
-    }
-
-private:
-    static int GetStatRank(const Qelm::AvatarConfig*, Stat) { return 0; }
-    static int GetBlipCount(int rank) { return 2 + std::clamp(rank, -1, 1); }
-
-    void OnStart() override {
-        const int count =
-            GetBlipCount(GetStatRank(Config::QelmConfig().TryGetAvatarConfig(GetShownAnimal().id), _stat));
-        for (SceneObject* blip : _blipContainer->GetChildren()) blip->SetActive(blip->GetSiblingIndex() < count);
-    }
-
-    Ref<SceneObject> _blipContainer;
-    Stat _stat = Stat::None;
-};
-
-const ObjectType<AnimalStat> AnimalStat::Type{"AnimalStat", Required<&AnimalStat::_blipContainer>(),
-                                              Field<&AnimalStat::_stat>()};
 
 // One of the three ratings, as a row of blocks.
 class AnimalStatsInfo final : public Component {

@@ -51,7 +51,6 @@ const ObjectType<AnimalUpgrade> AnimalUpgrade::Type{
     Operation<&AnimalUpgrade::OpenPowerPopup>(),
     Operation<&AnimalUpgrade::OpenOutfitPopup>(),
     Operation<&AnimalUpgrade::OpenAdvancedStatsPopup>(),
-    Operation<&AnimalUpgrade::OpenAdvancedStatsPopup_NoUpgrade>(),
     Operation<&AnimalUpgrade::SelectAnimalButtonPress>(),
     Operation<&AnimalUpgrade::TriggerAnimalPose>(),
 };
@@ -145,8 +144,6 @@ void AnimalUpgrade::OpenOutfitPopup() {
 void AnimalUpgrade::OpenAdvancedStatsPopup() {
     AdvancedStatsPopup::Load(AnimalInFocus(), !Storage::Inventory->HasItem(AnimalInFocus()));
 }
-
-void AnimalUpgrade::OpenAdvancedStatsPopup_NoUpgrade() { AdvancedStatsPopup::Load(AnimalInFocus(), true); }
 
 void AnimalUpgrade::SelectAnimalButtonPress() {
     const int id = AnimalInFocus();

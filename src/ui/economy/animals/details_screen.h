@@ -36,7 +36,6 @@ public:
     void OpenPowerPopup();
     void OpenOutfitPopup();
     void OpenAdvancedStatsPopup();
-    void OpenAdvancedStatsPopup_NoUpgrade();
     void SelectAnimalButtonPress();
     void TriggerAnimalPose();
 

@@ -36,11 +36,12 @@ class PowerElement : public Component {
 public:
     static const ObjectType<PowerElement> Type;
 
-    void ShowTooltip() { ShowBubble(Format("PRODUCTS/{0}_DESC", _powerupId)); }
+    void ShowTooltip() { IsUnlocked() ? ShowBubble(Format("PRODUCTS/{0}_DESC", _powerupId)) : ShowLockedTooltip(); }
 
 protected:
     virtual int GetPowerupId() const = 0;
     virtual bool IsUnlocked() const = 0;
+    virtual void ShowLockedTooltip() = 0;
 
     void OnEnable() override {
         _powerupId = GetPowerupId();
@@ -78,28 +79,27 @@ class AbilityElement final : public PowerElement {
 public:
     static const ObjectType<AbilityElement> Type;
 
-    void ShowLockedTooltip() { ShowBubble("CUSTOMIZE/UNLOCKED_IN_RUNNERS_ROAD"); }
-
 private:
     int GetPowerupId() const override { return GetShownArsenal().Ability; }
     bool IsUnlocked() const override {
         return Storage::Animals->CheckViewedAnimalAbilityAvailable(GetShownAnimal().id);
     }
+    void ShowLockedTooltip() override { ShowBubble("CUSTOMIZE/UNLOCKED_IN_RUNNERS_ROAD"); }
 };
 
-const ObjectType<AbilityElement> AbilityElement::Type{"AbilityElement", PowerElement::Type,
-                                                      Operation<&AbilityElement::ShowLockedTooltip>()};
+const ObjectType<AbilityElement> AbilityElement::Type{"AbilityElement", PowerElement::Type};
 
 class PassiveElement final : public PowerElement {
 public:
     static const ObjectType<PassiveElement> Type;
     static constexpr int RequiredLevel = 1;
 
-    void ShowLockedTooltip() { ShowBubble("CUSTOMIZE/UNLOCKED_AT_LEVEL", {{"LEVEL", std::to_string(RequiredLevel)}}); }
-
 private:
     int GetPowerupId() const override { return GetShownArsenal().Passive; }
     bool IsUnlocked() const override { return GetShownAnimal().level >= RequiredLevel; }
+    void ShowLockedTooltip() override {
+        ShowBubble("CUSTOMIZE/UNLOCKED_AT_LEVEL", {{"LEVEL", std::to_string(RequiredLevel)}});
+    }
 
     void OnEnable() override {
         PowerElement::OnEnable();
@@ -108,8 +108,7 @@ private:
     }
 };
 
-const ObjectType<PassiveElement> PassiveElement::Type{"PassiveElement", PowerElement::Type,
-                                                      Operation<&PassiveElement::ShowLockedTooltip>()};
+const ObjectType<PassiveElement> PassiveElement::Type{"PassiveElement", PowerElement::Type};
 
 class AnimalUpgradePowerInfo final : public Component {
 public:

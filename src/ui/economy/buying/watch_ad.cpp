@@ -43,8 +43,6 @@ const ObjectType<WatchAd> WatchAd::Type{
     Field<&WatchAd::_showAd>(),
     Field<&WatchAd::_selfDestructOnNoMoreAds>(),
     Operation<&WatchAd::Show>(),
-    Operation<&WatchAd::SetSelfDestruct>(),
-    Operation<&WatchAd::SetInactive>(),
 };
 const ObjectType<VideoAdQueue> VideoAdQueue::Type{
     "VideoAdQueue",
@@ -89,11 +87,6 @@ void WatchAd::Set(VideoType videoType) {
 }
 
 void WatchAd::AnimateIn() { TweenScale(GetTransform(), {0, 0, 1}, growingSeconds).From().SetEase(Ease::InQuad); }
-
-void WatchAd::SetInactive() {
-    _button->SetIsInteractable(false);
-    SetEnabled(false);
-}
 
 void WatchAd::Show() {
     _showAd.Raise();

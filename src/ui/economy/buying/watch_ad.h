@@ -27,7 +27,6 @@ public:
     void Set(VideoType videoType);
     void AnimateIn();
     void SetSelfDestruct() { _selfDestructOnNoMoreAds = true; }
-    void SetInactive();
     void Show();  // the video
 
     std::optional<Request> CreateBackendRequest() override;

@@ -10,6 +10,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/button/qelm_button.h"
+#include "ui/economy/animals/advanced_stats.h"
 #include "ui/economy/customise/main_tab.h"
 #include "ui/economy/customise/reward_juice.h"
 #include "ui/economy/customise/upgrade_preview.h"
@@ -37,6 +38,7 @@ const ObjectType<Customize> Customize::Type{
     Field<&Customize::_toDisableWhenAnimalNotOwned>(),
     Required<&Customize::_upgradePreview>(),
     Required<&Customize::_juice>(),
+    Operation<&Customize::OpenAdvancedStatsPopup>(),
 };
 
 bool Customize::Load(int animalId, bool additive) {
@@ -72,11 +74,8 @@ void Customize::OnStart() {
 
 void Customize::OnDestroy() {
     InWorld<CustomizeArguments>().StartTab = _defaultTab;
-    if (_state && Storage::Animals->HasAnimalState(_state->id)) {
-        const bool wasSent = CommitOutfit(*_state, _startState, OutfitRequest::WithPowerups);
-        // The outfit is all that the commit gives to the model.
-        if (wasSent) Storage::Animals->Get(_state->id).swappablePowerup = _state->swappablePowerup;
-    }
+    if (_state && Storage::Animals->HasAnimalState(_state->id))
+        CommitOutfit(*_state, _startState, OutfitRequest::WithPowerups);
     ReportBackInMenu();
 }
 
@@ -94,6 +93,11 @@ void Customize::ToggleTabButton(Tab tab) {
         QelmButton& button = *one->GetComponent<QelmButton>();
         one->Tab() == tab ? button.ToggleSelect() : button.ToggleDeselect();
     }
+}
+
+// This screen sells levels by its own preview.
+void Customize::OpenAdvancedStatsPopup() {
+    AdvancedStatsPopup::Load(GetAnimalState().id, /*forceDisableUpgrading=*/true);
 }
 
 bool Customize::PurchaseAnimalUpgrade() {

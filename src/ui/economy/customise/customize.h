@@ -28,6 +28,7 @@ public:
     Tab GetCurrentTab() const { return _currentTab; }
     void SetTab(Tab tab);
     void ToggleTabButton(Tab tab);
+    void OpenAdvancedStatsPopup();
 
     // False when nothing was sent: at the last level, without a login, or while the last purchase isn't answered.
     bool PurchaseAnimalUpgrade();

@@ -9,6 +9,7 @@
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
+#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
 #include "platform/touch/touch_input.h"
@@ -70,18 +71,26 @@ Routine LevelList::Appear() {
 Routine LevelList::ShowFinalLevelRewardSequence() {
     constexpr float wayThere = 4, stay = 3.25f, wayBack = 1;  // seconds
     _isOnTour = true;
+    _isHurried = false;
     TouchInput::Get().IsEnabled = false;
     FocusOverlay::Load(FocusOverlayCategory::AnimalUpgradePath, /*autoHideIn=*/{}, /*allowInput=*/false);
 
     SmoothScrollTo(GetItemCount() - 1, wayThere, 0.5f, 0.5f);
-    co_await Seconds(wayThere);
-    OnTriggerLevelAnimation.Raise(GetItemCount());
-    co_await Seconds(stay);
+    co_await Linger(wayThere);
+    if (!_isHurried) OnTriggerLevelAnimation.Raise(GetItemCount());
+    co_await Linger(stay);
     SmoothScrollTo(GetCurrentLevelIndex(), wayBack, 0.5f, 0);
     co_await Seconds(wayBack);
 
     Storage::Animals->SetSeenAnimalPath(_animalId);
     EndTour();
+}
+
+Routine LevelList::Linger(float seconds) {
+    for (float passed = 0; passed < seconds && !_isHurried; passed += FrameTime::Now().Step) {
+        co_await NextFrame();
+        _isHurried = std::ranges::any_of(TouchInput::Get().GetTouches(), &Touch::IsNew);
+    }
 }
 
 void LevelList::EndTour() {

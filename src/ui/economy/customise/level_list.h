@@ -1,5 +1,5 @@
 // The level track of the shown animal: a row for each level. It scrolls to the animal's level whenever it appears; the
-// first time it takes the player on a tour to the last reward and back, during which nothing can be touched.
+// first time it takes the player on a tour to the last reward and back, during which a tap only leads back at once.
 // Its template is Customise/LevelTrack, whose screen says what `onUpgrade` does.
 #pragma once
 
@@ -27,6 +27,7 @@ private:
 
     Routine Appear();
     Routine ShowFinalLevelRewardSequence();
+    Routine Linger(float seconds);
     void EndTour();
     void SetTextState();
     int GetCurrentLevelIndex() const;
@@ -36,7 +37,7 @@ private:
     Ref<SceneObject> _textState1, _textState2;  // hints for a new player, and for one who has come further
 
     int _animalId = 0;
-    bool _isOnTour = false;
+    bool _isOnTour = false, _isHurried = false;
     std::vector<Subscription> _changes;
 };
 

@@ -1,11 +1,11 @@
 #include "ui/economy/loadout/info_panel.h"
 
-#include "model/display/upgrade_attribute_texts.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/qelm_config.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/animals/figure_label.h"
 #include "ui/economy/animals/shown_animal.h"
 #include "ui/economy/buying/buy_buttons.h"
 
@@ -103,11 +103,10 @@ void PowerupInfoPanel::SetFigures(const PowerupConfig* powerup) {
 
     const auto& attributes = powerup->UpgradeAttributes->UpgradeAttributes;
     for (size_t i = 0; i < std::min(attributes.size(), _figures.size()); ++i) {
-        const auto figure = Utils::UpgradeAttributeUtils::GetAttributeLocalizationData(*avatar, attributes[i]);
         _figures[i].Root->SetActive(true);
         _figures[i].Title->SetTerm(attributes[i].Term);
-        _figures[i].Value->SetTerm(figure.Term);
-        _figures[i].Value->SetParameters(figure.Parameters);
+        ShowFigure(*_figures[i].Value,
+                   Utils::UpgradeAttributeUtils::GetAttributeLocalizationData(*avatar, attributes[i]));
     }
 }
 

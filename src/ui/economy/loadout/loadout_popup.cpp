@@ -1,6 +1,6 @@
 #include "ui/economy/loadout/loadout_popup.h"
 
-#include "app/online/social_server.h"
+#include "app/online/animal_choices.h"
 #include "app/screens/open_screen.h"
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
@@ -31,7 +31,6 @@ const ObjectType<PowerPopupManager> PowerPopupManager::Type{
     Required<&PowerPopupManager::_powerupCategoryButtons>(),
     Required<&PowerPopupManager::_closeAnimalPowerPopupEvent>(),
     Field<&PowerPopupManager::_fullScreenBlocker>(),
-    Operation<&PowerPopupManager::OnClickBuyPowerup>(),
     Operation<&PowerPopupManager::OnClickLockedInfo>(),
 };
 
@@ -53,8 +52,7 @@ void PowerPopupManager::OnStart() {
 }
 
 void PowerPopupManager::OnDestroy() {
-    if (CanEditLoadout(_animalId))
-        SocialServer::Instance().SendRequest(SetAnimalPowerupsRequest::For(GetAnimalState()));
+    if (CanEditLoadout(_animalId)) SendAnimalChoice(SetAnimalPowerupsRequest::For(GetAnimalState()));
     _closeAnimalPowerPopupEvent->Raise();
 }
 
@@ -80,11 +78,6 @@ void PowerPopupManager::Select(int powerupId) {
 void PowerPopupManager::OnClickPowerupOption(const PowerupConfig& powerup) {
     TryEquipPowerup(_animalId, powerup.Id);
     Select(powerup.Id);
-}
-
-void PowerPopupManager::OnClickBuyPowerup() {
-    if (IsPurchasablePowerup(_selectedPowerupId) && CanAffordPowerup(_selectedPowerupId))
-        _purchase.Send(PurchaseItemRequest{_selectedPowerupId});
 }
 
 void PowerPopupManager::OnClickLockedInfo() {

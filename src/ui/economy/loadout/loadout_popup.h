@@ -8,7 +8,6 @@
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/vant_event.h"
 #include "ui/economy/animals/shown_animal.h"
-#include "ui/economy/buying/purchase_guard.h"
 #include "ui/economy/loadout/loadout_rules.h"
 
 namespace Vantrell::Game {
@@ -35,7 +34,6 @@ public:
     PowerupCategory SelectedCategory() const { return _selectedCategory; }
     void UpdateSelectedCategory(PowerupCategory category);
     void OnClickPowerupOption(const PowerupConfig& powerup);
-    void OnClickBuyPowerup();
     void OnClickLockedInfo();  // shows the way to the special slot
 
 private:
@@ -55,7 +53,6 @@ private:
     int _animalId = 0;
     PowerupCategory _selectedCategory = PowerupCategory::Aggressive;
     int _selectedPowerupId = 0;  // that the panel is about; it needn't be the player's
-    PurchaseGuard _purchase;
 };
 
 }  // namespace Vantrell::Game

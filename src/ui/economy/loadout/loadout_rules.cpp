@@ -64,11 +64,6 @@ bool IsPurchasablePowerup(int powerupId) {
     return product && product->Purchasable;
 }
 
-bool CanAffordPowerup(int powerupId) {
-    const Product* product = FindPowerupProduct(powerupId);
-    return product && Storage::Inventory->GetItemCount(product->Currency) >= product->Price;
-}
-
 PowerupStanding GetPowerupStanding(int animalId, int powerupId) {
     using enum PowerupStanding;
     const bool isUsable = CanEditLoadout(animalId), has = HasPowerup(powerupId);

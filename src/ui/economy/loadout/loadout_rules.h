@@ -30,7 +30,6 @@ inline bool HasEnoughPowerupsToPurchase(int powerupId) { return CountMissingPowe
 bool HasEnoughPowerupsToReveal(int powerupId);
 
 bool IsPurchasablePowerup(int powerupId);
-bool CanAffordPowerup(int powerupId);
 
 // What stands between an animal and a powerup.
 enum class PowerupStanding {

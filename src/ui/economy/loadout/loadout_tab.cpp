@@ -26,7 +26,6 @@ const ObjectType<PowerupElement_Loadout> PowerupElement_Loadout::Type{
     Field<&PowerupElement_Loadout::_onTabChanged>(),
     Field<&PowerupElement_Loadout::_onChanged>(),
     Operation<&PowerupElement_Loadout::SelectCategory>(),
-    Operation<&PowerupElement_Loadout::ClearHighlight>(),
 };
 
 void PowerupElement_Loadout::ShowLoadout() {
@@ -37,7 +36,7 @@ void PowerupElement_Loadout::ShowLoadout() {
 
     const bool isLocked = _category == PowerupCategory::Special && !Storage::Account->HasUnlockedSpecial;
     SafeSetActive(_lockedBackground, isLocked);
-    SetTextSafe(_lockedLevelText, GetSpecialSlotLevelText());
+    SetTextSafe(_lockedLevelText, std::to_string(GetSpecialSlotLevel()));
     for (Image* icon : _icons) icon->GetObject()->SetActive(!isLocked);
     if (_background) _background->GetObject()->SetActive(!isLocked);
 }

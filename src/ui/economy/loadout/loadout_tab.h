@@ -16,7 +16,6 @@ public:
     void ShowLoadout();
     void SelectCategory();
     void SetSelectedHighlight(bool highlighted) override;
-    void ClearHighlight() { _highlight.SetHighlight(false); }
 
 private:
     bool IsNew() const override;

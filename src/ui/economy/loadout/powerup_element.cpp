@@ -33,7 +33,6 @@ const ObjectType<PowerupElement> PowerupElement::Type{
     Field<&PowerupElement::_onEnoughPowerupsToReveal>(),
     Field<&PowerupElement::_onNotEnoughPowerupsToReveal>(),
     Operation<&PowerupElement::ShowTooltip_Powerup>(),
-    Operation<&PowerupElement::ShowTooltip_Locked>(),
 };
 
 void PowerupElement::Init(const PowerupConfig& powerup, bool locked) {
@@ -44,6 +43,7 @@ void PowerupElement::Init(const PowerupConfig& powerup, bool locked) {
 void PowerupElement::Refresh(const PowerupConfig* powerup, int unlockedAtLevel, bool locked) {
     Powerup = powerup;
     UnlockedAtLevel = unlockedAtLevel;
+    _isLocked = locked;
     SetBackground();
     SetNotification();
     SetEquipped();
@@ -112,18 +112,22 @@ void PowerupElement::RemoveNotification() {
 }
 
 void PowerupElement::ShowTooltip_Powerup() {
+    if (_isLocked) return ShowTooltip_Locked();
     RemoveNotification();
-    ShowBubble(Format("PRODUCTS/{0}_DESC", GetPowerupId()));
+    ShowBubble(GetNameTerm() + "_DESC");
 }
 
 void PowerupElement::ShowTooltip_Locked() { ShowBubble("CUSTOMIZE/UNLOCKED_AT_LEVEL"); }
 
 // An empty place tells what belongs there.
+std::string PowerupElement::GetNameTerm() const {
+    return Powerup ? Format("PRODUCTS/{0}", Powerup->Id)
+                   : PowerupCategorization::GetPowerupCategoryInfo(_category).LocalizationTerm();
+}
+
 void PowerupElement::ShowBubble(const std::string& descriptionTerm) {
-    const std::string category = PowerupCategorization::GetPowerupCategoryInfo(_category).LocalizationTerm();
     PopupBubble* bubble =
-        PopupFactory::CreateFor(*GetObject(), {.Title = Powerup ? Format("PRODUCTS/{0}", Powerup->Id) : category,
-                                               .Description = Powerup ? descriptionTerm : category + "_DESC"});
+        PopupFactory::CreateFor(*GetObject(), {.Title = GetNameTerm(), .Description = descriptionTerm});
     if (bubble) bubble->SetDescriptionParam("LEVEL", std::to_string(UnlockedAtLevel)).ShowAt(GetObject());
 }
 

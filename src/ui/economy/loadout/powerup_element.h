@@ -28,7 +28,7 @@ public:
     void SetNotification();
     void RemoveNotification();
 
-    virtual void ShowTooltip_Powerup();
+    virtual void ShowTooltip_Powerup();  // of a locked place the other
     void ShowTooltip_Locked();
 
 protected:
@@ -44,6 +44,7 @@ protected:
 
 private:
     void ShowEmptyPlace();
+    std::string GetNameTerm() const;
     void ShowBubble(const std::string& descriptionTerm);
     void SetName(bool hasEnoughPowerups);
     void SetPrice(bool hasEnoughPowerups);
@@ -57,6 +58,7 @@ private:
     AuthoredEvent<> _onEnoughPowerupsToUnlock, _onEnoughPowerupsToReveal, _onNotEnoughPowerupsToReveal;
 
     int UnlockedAtLevel = 0;
+    bool _isLocked = false;
 };
 
 // Its category's colour for cards; null for a category without one.

@@ -11,7 +11,6 @@
 #include "model/season/events.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 #include "platform/toolbox/safe_setters.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
@@ -39,9 +38,7 @@ bool HasNewPowerup(const std::function<bool(PowerupCategory)>& isOfInterest) {
     });
 }
 
-std::string GetSpecialSlotLevelText() {
-    return std::to_string(Config::Awards().RunnersRoad.GetAccountLevelToUnlockSpecial());
-}
+int GetSpecialSlotLevel() { return Config::Awards().RunnersRoad.GetAccountLevelToUnlockSpecial(); }
 
 const ObjectType<PowerPopupButton> PowerPopupButton::Type{
     "PowerPopupButton",
@@ -73,7 +70,7 @@ void SpecialPowerupButtonLook::SetSpecialButton() {
     const bool isOpen = Storage::Account->HasUnlockedSpecial;
     const int powerupId = GetShownLoadout().Special();
     _locked->SetActive(!isOpen);
-    SetTextSafe(_lockedLevel, GetSpecialSlotLevelText());
+    SetTextSafe(_lockedLevel, std::to_string(GetSpecialSlotLevel()));
     _powerupBackground->SetSprite(isOpen ? _unlockedBackgroundSprite : _emptyButtonBackgroundSprite);
     _powerupIcon->GetObject()->SetActive(isOpen);
     _powerupIcon->SetSprite(powerupId ? QelmSpriteMapper::Instance().GetPowerupIcon(powerupId)
@@ -84,9 +81,7 @@ const ObjectType<PowerupView> PowerupView::Type{
     "PowerupView",
     Required<&PowerupView::_powerupElements>(),
     Field<&PowerupView::_specialSlot>(),
-    Field<&PowerupView::Radius>(),
     Operation<&PowerupView::InitializePowerups>(),
-    Operation<&PowerupView::PlaceChildrenRadial>(),
 };
 
 void PowerupView::OnStart() {
@@ -96,25 +91,17 @@ void PowerupView::OnStart() {
 
 void PowerupView::InitializePowerups() {
     const Qelm::PowerupLoadout loadout = GetShownLoadout();
-    for (int place = 0; place < std::ssize(_powerupElements); ++place)
-        _powerupElements[place]->Refresh(FindPowerup(Qelm::EntryOrZero(loadout, place)), 1, /*locked=*/false);
+    for (int place = 0; place < std::ssize(_powerupElements); ++place) {
+        PowerupElement& element = *_powerupElements[place];
+        const bool isLocked =
+            element.GetCategory() == PowerupCategory::Special && !Storage::Account->HasUnlockedSpecial;
+        element.Refresh(FindPowerup(Qelm::EntryOrZero(loadout, place)), isLocked ? GetSpecialSlotLevel() : 1, isLocked);
+    }
     if (_specialSlot) _specialSlot->SetSpecialButton();
 
     const size_t places = std::min(_powerupElements.size() + (_specialSlot ? 1 : 0), loadout.size());
     if (std::any_of(loadout.begin() + places, loadout.end(), FindPowerup))
         Core::Log::Loggers::Scene.Warn("Not enough powerup slots to fit all available powerups for this animal.");
-}
-
-void PowerupView::PlaceChildrenRadial() {
-    std::vector<SceneObject*> children = GetObject()->GetChildren();
-    if (children.size() < 2) return;
-    children.erase(children.begin());
-    std::ranges::stable_sort(children, {}, &SceneObject::Name);
-    const float step = 360.0f / children.size();
-    for (size_t i = 0; i < children.size(); ++i) {
-        const Vector2 place = Rotate({0, Radius}, step * (0.5f - i));
-        children[i]->GetTransform().SetLocalPosition({place.X, place.Y, 0});
-    }
 }
 
 void FARTLoadoutSlot::SetSlot(int powerupId) const {
@@ -140,7 +127,7 @@ void FARTLoadout::SetLoadOut(const Qelm::PowerupLoadout& loadout) {
     _loadout = loadout;
     for (int place = 0; place < std::ssize(_slots); ++place) _slots[place].SetSlot(Qelm::EntryOrZero(loadout, place));
     _lockedSpecialContainer->SetActive(!Storage::Account->HasUnlockedSpecial);
-    _lockedLevel->SetText(GetSpecialSlotLevelText());
+    _lockedLevel->SetText(std::to_string(GetSpecialSlotLevel()));
     SetDescription(0);
 }
 

@@ -14,7 +14,7 @@
 namespace Vantrell::Game {
 
 bool HasNewPowerup(const std::function<bool(PowerupCategory)>& isOfInterest);
-std::string GetSpecialSlotLevelText();  // the player's level at which the reward road opens that slot
+int GetSpecialSlotLevel();  // of the player, at which the reward road opens that slot
 
 // The badge on a button that opens the loadout screen.
 class PowerPopupButton final : public Component {
@@ -50,15 +50,12 @@ public:
     static const ObjectType<PowerupView> Type;
 
     void InitializePowerups();
-    void PlaceChildrenRadial();  // all but the first, clockwise by name
-
-    float Radius = 250;
 
 private:
     void OnStart() override;
 
     std::vector<Ref<PowerupElement>> _powerupElements;
-    Ref<SpecialPowerupButtonLook> _specialSlot;  // instead of a last element
+    Ref<SpecialPowerupButtonLook> _specialSlot;  // instead of a last element, or over it
     Subscription _upgrades;
 };
 

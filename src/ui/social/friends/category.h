@@ -10,7 +10,6 @@ public:
     static const ObjectType<Category> Type;
 
     void SetActive(bool active);
-    void HideChildren(SceneObject* target);
 
 protected:
     // Before the object is switched, and also if it is so already: a page begins afresh each time.
