@@ -21,12 +21,22 @@ namespace {
 
 constexpr float SecondsToReadAmount = 0.35f;  // before the flying pieces cover it
 
+std::vector<CurrencyJuice*> FindFlightsAround(const SceneObject& card) {
+    const Canvas* screen = Canvas::FindRoot(&card);
+    return screen ? screen->GetObject()->GetComponentsInChildren<CurrencyJuice>() : std::vector<CurrencyJuice*>();
+}
+
 // What is still in the air belongs to the card that is being left.
 void EndFlightsAround(const SceneObject& card) {
-    const Canvas* screen = Canvas::FindRoot(&card);
-    if (!screen) return;
-    for (CurrencyJuice* juice : screen->GetObject()->GetComponentsInChildren<CurrencyJuice>())
-        juice->GetObject()->DestroyNow();
+    for (CurrencyJuice* juice : FindFlightsAround(card)) juice->GetObject()->DestroyNow();
+}
+
+// Out of the picture, but below the words, so that the amount can be read all the while.
+void PutFlightsBelow(const SceneObject& words) {
+    for (CurrencyJuice* juice : FindFlightsAround(words)) {
+        juice->GetObject()->SetParent(words.GetParent(), KeepPlace::InWorld);
+        juice->GetObject()->SetSiblingIndex(words.GetSiblingIndex());
+    }
 }
 
 const char* GetArrivalSound(int productId) {
@@ -75,6 +85,7 @@ private:
         if (!counter || counter->GetObject()->GetScene() != GetObject()->GetScene()) co_return;
         _juiceTarget = counter;
         FlyReward(GetTransform(), {.ProductId = _productId, .Amount = _quantity, .To = counter});
+        if (_amount) PutFlightsBelow(*_amount->GetObject());
     }
 
     std::vector<IconVariant> _iconVariants;
