@@ -13,6 +13,7 @@
 #include "ui/common/currency/currency_juice.h"
 #include "ui/common/currency/flying_reward.h"
 #include "ui/common/currency/rect_transform_tracker.h"
+#include "ui/common/layout/canvas_order.h"
 #include "ui/economy/rewards/item_view.h"
 
 namespace Vantrell::Game {
@@ -36,6 +37,7 @@ void PutFlightsBelow(const SceneObject& words) {
     for (CurrencyJuice* juice : FindFlightsAround(words)) {
         juice->GetObject()->SetParent(words.GetParent(), KeepPlace::InWorld);
         juice->GetObject()->SetSiblingIndex(words.GetSiblingIndex());
+        juice->GetComponent<SetCanvasOrderOffsetFromParent>()->SetEnabled(false);  // it would lift them above all
     }
 }
 
@@ -84,7 +86,8 @@ private:
         Transform* counter = RectTransformTracker::GetRectTransform(_productId);
         if (!counter || counter->GetObject()->GetScene() != GetObject()->GetScene()) co_return;
         _juiceTarget = counter;
-        FlyReward(GetTransform(), {.ProductId = _productId, .Amount = _quantity, .To = counter});
+        Transform& picture = _rarityBg ? _rarityBg->GetTransform() : GetTransform();
+        FlyReward(picture, {.ProductId = _productId, .Amount = _quantity, .To = counter});
         if (_amount) PutFlightsBelow(*_amount->GetObject());
     }
 
