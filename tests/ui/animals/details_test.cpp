@@ -66,6 +66,7 @@ TEST(AnimalDetails, ABoughtAnimalCanBeChosenAndTheServerHearsOfIt) {
     Settle(game);
     EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
     Settle(game);
+    EXPECT_FALSE(IsShownInDetails(game, "BuyAnimalPopup"));
     TapThrough(game, {"Details/Select"});
     EXPECT_EQ(server.Last<SelectAnimalRequest>().AnimalId, Cheetah);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails));
@@ -87,6 +88,8 @@ TEST(AnimalDetails, ALevelThatNeedsNoExperienceHasAnEmptyBar) {
     SceneManager::Load(Scene::AnimalDetails);  // as a link does, without an animal
     Settle(game);
     EXPECT_EQ(game.Find("Growth/Experience")->GetComponent<LagProgressBar>()->FillAmount(), 0);
+    TapThrough(game, {"About/Passive"});
+    EXPECT_THAT(game.TextOf("PopupBubble"), HasSubstr("Comes at level 1"));
 }
 
 TEST(LevelUp, WaitsForExperience) {
