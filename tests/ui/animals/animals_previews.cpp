@@ -56,6 +56,13 @@ const Previews animalsPreviews{
          LendAnimal(Penguin);
          OpenDetails(game, Penguin);
      }},
+    {"Details/FirstLoan",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::PromptTryFARTAnimalDetails, false);
+         LendAnimal(Penguin);
+         OpenDetails(game, Penguin);
+     }},
     {"Details/FullyGrown",
      [](TestGame& game) {
          SignInKeeper(game);

@@ -2,6 +2,7 @@
 
 #include "model/messages/error_codes.h"
 #include "support/log_capture.h"
+#include "support/screens/previews.h"
 #include "ui/animals/keepers.h"
 #include "ui/common/bars/lag_progress_bar.h"
 #include "ui/common/button/qelm_button.h"
@@ -79,6 +80,14 @@ TEST(AnimalDetails, TheLoadoutOfAnAnimalOnLoanIsFixed) {
     OpenDetails(game, Penguin, {"Details/Powerups"});
     EXPECT_TRUE(IsShownInDetails(game, "FixedLoadout"));
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout));
+}
+
+TEST(AnimalDetails, TheFirstAnimalOnLoanAsksToBeTried) {
+    TestGame game;
+    ShowPreview("Details/FirstLoan", game);
+    EXPECT_THAT(game.TextOf("TryMe"), HasSubstr("free"));
+    TapThrough(game, {"Details/Select"});
+    EXPECT_EQ(Storage::Animals->AnimalId(), Penguin);
 }
 
 TEST(AnimalDetails, ALevelThatNeedsNoExperienceHasAnEmptyBar) {
