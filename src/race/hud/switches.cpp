@@ -1,8 +1,6 @@
 // Small components that fit the race's displays to the race, the device and the player.
-#include "app/diagnostics/testers_mode.h"
 #include "model/account/device_settings.h"
 #include "model/storage.h"
-#include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
 #include "race/driver/game_controller.h"
@@ -10,33 +8,21 @@
 
 namespace Vantrell::Game {
 
-enum class HudCondition { Duos, NoTouchScreen, Testers };
-constexpr auto DeclaredNames(HudCondition) {
-    return std::array{std::pair{HudCondition::Duos, "Duos"}, std::pair{HudCondition::NoTouchScreen, "NoTouchScreen"},
-                      std::pair{HudCondition::Testers, "Testers"}};
-}
-
-// Its object stays away unless the condition holds.
-class ActiveWhen final : public Component {
+// Its object stays away from races of any other mode.
+class ActiveInGameMode final : public Component {
 public:
-    static const ObjectType<ActiveWhen> Type;
+    static const ObjectType<ActiveInGameMode> Type;
 
 private:
     void OnEnable() override {
-        if (!Holds()) GetObject()->SetActive(false);
-    }
-
-    bool Holds() const {
-        if (_condition == HudCondition::Testers) return TestersMode::IsOn();
-        if (_condition == HudCondition::NoTouchScreen) return !Current<Application>().HasTouchScreen();
         const GameController* race = GameController::Instance();
-        return race && race->GetGameMode() == Qelm::GameMode::TwoVsTwo;
+        if (!race || race->GetGameMode() != _gameMode) GetObject()->SetActive(false);
     }
 
-    HudCondition _condition = HudCondition::Duos;
+    Qelm::GameMode _gameMode = Qelm::GameMode::TwoVsTwo;
 };
 
-const ObjectType<ActiveWhen> ActiveWhen::Type{"ActiveWhen", Field<&ActiveWhen::_condition>()};
+const ObjectType<ActiveInGameMode> ActiveInGameMode::Type{"ActiveInGameMode", Field<&ActiveInGameMode::_gameMode>()};
 
 // For a player who has flipped the controls, left and right change places among these objects.
 class FlippableControls final : public Component {

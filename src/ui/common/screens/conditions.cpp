@@ -1,6 +1,7 @@
 // For scene files: parts of a screen that depend on other screens, on the device, on experiments or on live events.
 #include <algorithm>
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/experiments.h"
 #include "model/season/events.h"
@@ -55,17 +56,30 @@ private:
 
 const ObjectType<ShowIfNoCameraActive> ShowIfNoCameraActive::Type{"ShowIfNoCameraActive"};
 
-// Marks what only authors are to see.
-class DestroyIfProd final : public Component {
+enum class DeviceCondition { NoTouchScreen, Testers };
+constexpr auto DeclaredNames(DeviceCondition) {
+    using enum DeviceCondition;
+    return std::array{std::pair{NoTouchScreen, "NoTouchScreen"}, std::pair{Testers, "Testers"}};
+}
+
+// Its object stays away unless the condition holds.
+class ActiveWhen final : public Component {
 public:
-    static const ObjectType<DestroyIfProd> Type;
+    static const ObjectType<ActiveWhen> Type;
 
 private:
-    void OnCreate() override { GetObject()->DestroyNow(); }
+    void OnEnable() override {
+        const bool holds =
+            _condition == DeviceCondition::Testers ? TestersMode::IsOn() : !Current<Application>().HasTouchScreen();
+        if (!holds) GetObject()->SetActive(false);
+    }
+
+    DeviceCondition _condition = DeviceCondition::NoTouchScreen;
 };
 
-const ObjectType<DestroyIfProd> DestroyIfProd::Type{"DestroyIfProd"};
+const ObjectType<ActiveWhen> ActiveWhen::Type{"ActiveWhen", Field<&ActiveWhen::_condition>()};
 
+// Its object exists only for players whose group in an experiment has this parameter.
 class DestroyUnlessParameterTrueInAnyExperiment final : public Component {
 public:
     static const ObjectType<DestroyUnlessParameterTrueInAnyExperiment> Type;
@@ -109,18 +123,6 @@ const ObjectType<AbbaSpriteSetter> AbbaSpriteSetter::Type{
     Field<&AbbaSpriteSetter::Sprites>(),
     Required<&AbbaSpriteSetter::Graphic>(),
 };
-
-class HideIfIOS final : public Component {
-public:
-    static const ObjectType<HideIfIOS> Type;
-
-private:
-    void OnStart() override {
-        if (Current<Application>().PlatformName() == "iOS") GetObject()->SetActive(false);
-    }
-};
-
-const ObjectType<HideIfIOS> HideIfIOS::Type{"HideIfIOS"};
 
 class DisableMultitouchWhileEnabled final : public Component {
 public:
