@@ -131,7 +131,7 @@ void AvatarItem::ShowOwnership() const {
     for (const auto& [label, productId] : {std::pair(_coinPrice, ItemKinds::GetAnimalBuyWithCoinsId(_animalId)),
                                            std::pair(_gemPrice, ItemKinds::GetAnimalBuyWithGemsId(_animalId))}) {
         const Product* product = StoreConfiguration::GetProduct(productId);
-        if (label && product) label->SetText(Format("{0:N0}", product->Price));
+        if (label && product) label->SetText(std::to_string(product->Price));
     }
     RefreshNotifications();
     _scrollView->AttachOnboardingPrompter(*GetObject(), _animalId);

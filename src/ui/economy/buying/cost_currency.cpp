@@ -20,10 +20,9 @@ const ObjectType<CostCurrencyPair> CostCurrencyPair::Type{
     Required<&CostCurrencyPair::_second>(),
 };
 
-// Red can't be read inside the usual dark outline, so it gets a white one.
+// The style guide's light berry, as on every other price. A full red can't be read on blue, nor inside the outline.
 void ShowAffordable(Text& price, bool canAfford) {
-    price.SetGradient(canAfford ? std::nullopt : std::optional<Gradient>(Color{1, 0, 0, 1}));
-    price.SetOutline(canAfford ? std::nullopt : std::optional(Border{0.085f, Color::White}));
+    price.SetGradient(canAfford ? std::nullopt : std::optional<Gradient>(Color{1, 0.584f, 0.541f, 1}));
 }
 
 void CostCurrency::SetCost(int price, bool canAfford, int currency, bool isOnSale, int priceBeforeSale) {
