@@ -18,7 +18,8 @@ const ObjectType<PopupWindow> PopupWindow::Type{
 
 const ObjectType<PopupBackdrop> PopupBackdrop::Type{"PopupBackdrop", Required<&PopupBackdrop::_closeButton>()};
 
-const ObjectType<ScreenCloser> ScreenCloser::Type{"ScreenCloser", Operation<&ScreenCloser::CloseScreen>()};
+const ObjectType<CloseSceneOnClick> CloseSceneOnClick::Type{"CloseSceneOnClick",
+                                                            Operation<&CloseSceneOnClick::CloseScreen>()};
 
 void PopupWindow::Open() {
     if (_isClosing) GetObject()->SetActive(false);
@@ -54,7 +55,7 @@ void PopupBackdrop::OnPointerUp(const PointerEvent& pointer) {
     if (_closeButton && _closeButton->IsWorking() && _closeButton->IsInteractable()) _closeButton->FakeClick();
 }
 
-void ScreenCloser::CloseScreen() {
+void CloseSceneOnClick::CloseScreen() {
     const LoadedScene* own = GetObject()->GetScene();
     if (!own) return;
     const std::string name = own->GetName();

@@ -41,9 +41,9 @@ private:
 };
 
 // Closes the scene in which it lies. A button beside it sounds like one that closes.
-class ScreenCloser : public Component, public ClosesOnClick {
+class CloseSceneOnClick final : public Component, public ClosesOnClick {
 public:
-    static const ObjectType<ScreenCloser> Type;
+    static const ObjectType<CloseSceneOnClick> Type;
     void CloseScreen();
 };
 

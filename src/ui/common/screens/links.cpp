@@ -7,7 +7,7 @@
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
-#include "ui/common/popups/popup_window.h"
+#include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
@@ -39,18 +39,6 @@ const ObjectType<OpenSceneOnClick> OpenSceneOnClick::Type{
     Required<&OpenSceneOnClick::_sceneName>(),
     Field<&OpenSceneOnClick::_additive>(),
     Operation<&OpenSceneOnClick::OnClick>(),
-};
-
-class CloseSceneOnClick final : public ScreenCloser {
-public:
-    static const ObjectType<CloseSceneOnClick> Type;
-    void OnClick() { CloseScreen(); }
-};
-
-const ObjectType<CloseSceneOnClick> CloseSceneOnClick::Type{
-    "CloseSceneOnClick",
-    ScreenCloser::Type,
-    Operation<&CloseSceneOnClick::OnClick>(),
 };
 
 class CloseAllScenesExceptOnClick final : public Component, public ClosesOnClick {
