@@ -8,6 +8,7 @@
 #include "model/messages/friends.h"
 #include "model/messages/purchases.h"
 #include "model/messages/rewards.h"
+#include "model/social/friends_state.h"
 #include "support/screens/started_services.h"
 #include "ui/account/settings/connect_game_service.h"
 #include "ui/common/button/qelm_button.h"
@@ -79,6 +80,20 @@ TEST_F(OnTheMenu, ARaceSendsTheWaysOffAndAFailedSearchBringsThemBack) {
     EXPECT_NEAR(game.PlaceOf("Left/Shop").X, place.X, 0.1);
     game.Tap("Top/Settings");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Settings));
+}
+
+// Its answers close all other screens, which would end the search without bringing the menu back.
+TEST_F(OnTheMenu, AFriendsNewsIsOutOfReachDuringASearch) {
+    AddBlankScreen(game, Scene::PreGame);
+    OpenMenu(game);
+    Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "dot", .Username = "Dot"}));
+    Wait(1);
+    EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton"));
+    SceneManager::Load(Scene::PreGame);
+    game.RunFrames(2);
+    game.TapAt(game.PlaceOf("Invitation/AcceptButton"));
+    EXPECT_EQ(Storage::Friends->FriendRequests.Count(), 1);
+    EXPECT_FALSE(game.CanTouch("Invitation/AcceptButton"));
 }
 
 TEST_F(OnTheMenu, NoRaceStartsOffline) {

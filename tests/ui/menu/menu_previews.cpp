@@ -1,6 +1,9 @@
 #include "app/services/videos/ad_interface.h"
+#include "foundation/json/read_json.h"
 #include "menu_players.h"
+#include "model/season/events.h"
 #include "model/social/direct_messages.h"
+#include "model/social/friends_state.h"
 #include "platform/frame/world_state.h"
 #include "support/screens/previews.h"
 #include "ui/account/house_video.h"
@@ -30,6 +33,13 @@ const Previews menuPreviews{
          SignInNewcomer(game);
          OpenMenu(game);
      }},
+    {"Menu/FriendRequest",
+     [](TestGame& game) {
+         SignInNewcomer(game);
+         OpenMenu(game);
+         Storage::Friends->FriendRequests.Add(
+             std::make_shared<Friend>(Friend{.PlayerId = "clementine", .Username = "Clementine"}));
+     }},
     {"Menu/Typical",
      [](TestGame& game) {
          BeTypical(game);
@@ -42,6 +52,8 @@ const Previews menuPreviews{
          Storage::Account->SetLevel(Config::Awards().MaxAccountLevel);
          Storage::Inventory->AddItems({{Items::Coins, 9'999'749}, {Items::Gems, 99'969}, {202, 30}, {3000, 1}}, true);
          Storage::Progression->SetPawTokenBuffer(180);
+         Storage::Events->SetEvents(ReadJson<Qelm::LiveEvents::EventList>(
+             R"([{"key":"double","tags":["PawToken2x"],"endTime":9000000000000}])", "preview"));
          PassProgress().SetTotalProgress(5000);
          OfferDoublers(0);
          ReceiveMail(120);

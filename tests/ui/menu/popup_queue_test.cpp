@@ -69,6 +69,16 @@ TEST_F(MenuPopups, AreCollectedByPriority) {
     EXPECT_THAT(CollectPriorities(), ElementsAre(975, 900, 800, 749));
 }
 
+TEST_F(MenuPopups, AskOnlyOnceForAnotherName) {
+    Storage::Account->SetUsername("Runner");
+    Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::SetUsername, false);
+    Storage::Statistics->SetGamesPlayed(Qelm::GameMode::QuickPlay, 6, false);
+    Storage::Inventory->SetItem(Items::NameChange, 1);
+    EXPECT_THAT(CollectPriorities(), Contains(MainMenuPopupElement::Priorities::OnboardingUsername));
+    game.Open("SetUsername");
+    EXPECT_THAT(CollectPriorities(), Not(Contains(MainMenuPopupElement::Priorities::OnboardingUsername)));
+}
+
 TEST_F(MenuPopups, WaitForTheOneBeforeAndSurviveOneThatFails) {
     Queue(1);
     game.Hooks.QueuePopup(2, [] { throw std::runtime_error("torn"); });

@@ -85,11 +85,17 @@ void AnchorRelativeSizeDelta::OnLateFrame() {
                             _preferredSize.Y * growth(_target->GetSize().Y, _targetStartSize->Y)});
 }
 
+Vector3 AnchorTo::FindTarget() const {
+    const SceneObject* parent = GetObject()->GetParent();
+    return parent ? parent->GetTransform().FromWorld(_target->GetPosition()) : _target->GetPosition();
+}
+
 void AnchorTo::OnLateFrame() {
-    if (!_target || _target->GetPosition() == _previous) return;
-    const Vector3 way = (_target->GetPosition() - _previous) * _multiplier;
-    GetTransform().SetPosition(GetTransform().GetPosition() + Vector3(way.X * _axis.X, way.Y * _axis.Y, 0));
-    _previous = _target->GetPosition();
+    if (!_target) return;
+    const Vector3 now = FindTarget();
+    const Vector3 way = (now - std::exchange(_previous, now)) * _multiplier;
+    if (way == Vector3()) return;
+    GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + Vector3(way.X * _axis.X, way.Y * _axis.Y, 0));
 }
 
 void ReverseArrangementIfRTL::OnStart() {

@@ -56,14 +56,16 @@ private:
     std::optional<Vector2> _targetStartSize;
 };
 
-// Moves along with its target, by a multiple of that one's way.
+// Moves along with its target, by a multiple of that one's way. It measures in its parent's units, so that a window of
+// another size is no way.
 class AnchorTo final : public Component {
 public:
     static const ObjectType<AnchorTo> Type;
 
 private:
-    void OnStart() override { _previous = _target->GetPosition(); }
+    void OnStart() override { _previous = FindTarget(); }
     void OnLateFrame() override;
+    Vector3 FindTarget() const;
 
     Ref<Transform> _target;
     float _multiplier = 1;
