@@ -1,8 +1,6 @@
 // The frames of the settings and of the credits, whose content is in their scenes, and the button that ends an account.
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
-#include "model/account/device_settings.h"
-#include "model/account/experiments.h"
 #include "model/messages/account.h"
 #include "platform/objects/object_fields.h"
 
@@ -15,18 +13,8 @@ public:
     Scene GetScene() const override { return Scene::Settings; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }
     bool FullScreenBlocker() const override { return false; }
-
-private:
-    // Where a choice wouldn't count, it isn't offered.
-    void OnStart() override {
-        _regionButton->SetActive(DeviceSettings::AllowRegionSelection() && DeviceSettings::AllowRegionSelectionUi());
-        _networkInfoRow->SetActive(Experiments::AllowNetworkInfo());
-    }
-
-    Ref<SceneObject> _regionButton, _networkInfoRow;
 };
-const ObjectType<Settings> Settings::Type{"Settings", BaseScene::Type, Required<&Settings::_regionButton>(),
-                                          Required<&Settings::_networkInfoRow>()};
+const ObjectType<Settings> Settings::Type{"Settings", BaseScene::Type};
 
 class Credits final : public BaseScene {
 public:

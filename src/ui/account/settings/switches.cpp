@@ -5,13 +5,11 @@
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/game_service.h"
-#include "app/services/game_service_name.h"
 #include "app/services/kv_analytics.h"
 #include "model/account/device_settings.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "platform/text/localized_text.h"
 #include "ui/account/settings/connect_game_service.h"
 #include "ui/common/button/qelm_button.h"
 
@@ -151,7 +149,6 @@ public:
 
 private:
     void OnCreate() override {
-        _label->SetTerm(std::string(LocalizationUtils::GetGameServiceNameTerm()));
         SetupButtonState();
         _closedScreens = SceneManager::OnUnloadedScene.Subscribe([this](Scene closed) {
             if (closed == Scene::ConnectGameService) SetupButtonState();
@@ -164,10 +161,9 @@ private:
         Storage::Account->HasLinkedGoogleId = false;
     }
 
-    Ref<LocalizedText> _label;
     Subscription _closedScreens;
 };
-const ObjectType<GameServiceSwitch> GameServiceSwitch::Type{"GameServiceSwitch", Required<&GameServiceSwitch::_label>(),
+const ObjectType<GameServiceSwitch> GameServiceSwitch::Type{"GameServiceSwitch",
                                                             Operation<&GameServiceSwitch::OnValueChanged>()};
 
 }  // namespace

@@ -84,7 +84,6 @@ const ObjectType<Loading> Loading::Type{
     "Loading",
     BaseScene::Type,
     Field<&Loading::_progressBar>(),
-    Field<&Loading::_version>(),
     Field<&Loading::_networkWaitTimeout>(),
     Field<&Loading::_gameServiceTimeout>(),
     Field<&Loading::_remoteConfigTimeout>(),
@@ -102,7 +101,6 @@ void Loading::Quit() { Current<World>().Quit(); }
 
 void Loading::OnCreate() {
     _username = Storage::Account->Username();
-    if (_version) _version->SetText(Current<Device>().AppVersion());
     ShowProgress();
 }
 

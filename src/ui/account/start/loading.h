@@ -65,7 +65,6 @@ private:
     auto InThisStep(Callback callback);
 
     Ref<LagProgressBar> _progressBar;
-    Ref<Text> _version;
     float _networkWaitTimeout = 15;  // seconds
     float _gameServiceTimeout = 20;
     float _remoteConfigTimeout = 4;
