@@ -41,6 +41,12 @@ const Previews playersPreviews{
     {"PassPreview/Coins", CloseLookAt("Coins")},
     {"PassPreview/Basket", CloseLookAt("Basket")},
     {"PassPreview/Animal", CloseLookAt("Animal")},
+    {"PassPreview/Running",
+     [](TestGame& game) {
+         CloseLookAt("Animal")(game);
+         game.RunFor(TimeSpan::FromSeconds(0.3));
+         game.Tap("Animal/Run");
+     }},
     {"PassPreview/Hat", CloseLookAt("Hat")},
     {"PassPreview/Glasses", CloseLookAt("Glasses")},
     {"PassPreview/Shirt", CloseLookAt("Shirt")},

@@ -137,11 +137,17 @@ private:
     void ShowSelected() {
         RemoveCharacter();
         UpdateCharacter(Storage::Animals->GetCurrent());
+        if (!GetAvatar()) return;
+        Transform& animal = GetAvatar()->GetTransform();
+        animal.SetLocalRotation(Quaternion::FromEuler({0, _turn, 0}));
+        OutlineFactory::SetAdaptiveOutlineThickness(GetMesh()->GetAllActiveRenderers(), animal.GetScale().Y);
     }
 
+    float _turn = 0;
     Subscription _changes;
 };
 
-const ObjectType<SelfCharacterRenderer> SelfCharacterRenderer::Type{"SelfCharacterRenderer", AvatarRenderHelper::Type};
+const ObjectType<SelfCharacterRenderer> SelfCharacterRenderer::Type{"SelfCharacterRenderer", AvatarRenderHelper::Type,
+                                                                    Field<&SelfCharacterRenderer::_turn>()};
 
 }  // namespace Vantrell::Game

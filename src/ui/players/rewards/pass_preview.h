@@ -60,9 +60,9 @@ public:
     static PreviewType GetPreviewTypeFromProductId(int productId);
     static int IconOverride(int productId);  // coins and gems are pictured as a pack of them
 
-    // For its buttons: its product once more, on the panel of another kind.
+    // For its buttons: its product once more, as it runs in a race, and back.
     void ShowIngamePreview() { OnShowPreview.Raise(PreviewType::InGameVfx, _shown); }
-    void ShowAccessoryPreview() { OnShowPreview.Raise(PreviewType::Accessory, _shown); }
+    void ShowAccessoryPreview() { OnShowPreview.Raise(GetPreviewTypeFromProductId(_shown.ProductId), _shown); }
 
     static inline Event<PreviewType, Request> OnShowPreview, OnShowPreviewRunnerPass;
 
