@@ -1,6 +1,7 @@
 // Small components that fit the race's displays to the race, the device and the player.
 #include "model/account/device_settings.h"
 #include "model/storage.h"
+#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
 #include "race/driver/game_controller.h"
