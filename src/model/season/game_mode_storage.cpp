@@ -29,11 +29,13 @@ std::string_view FindObstacle() {
     return {};
 }
 
+constexpr int64_t MillisecondsADay = 86'400'000;
+
 // The same hours on the first day on which they aren't over yet, by the device's clock.
 Utils::TimeWindow NextDailyWindow(const Utils::TimeWindow& window) {
     if (!window.IsTimeWindowFinished()) return window;
-    constexpr int64_t day = 86'400'000;
-    const int64_t start = window.GetStartTimeMillisUtc() + (day - 1 - window.GetTimeToEndMillisUtc()) / day * day;
+    const int64_t daysLater = (MillisecondsADay - 1 - window.GetTimeToEndMillisUtc()) / MillisecondsADay;
+    const int64_t start = window.GetStartTimeMillisUtc() + daysLater * MillisecondsADay;
     return {start, start + window.GetTimeWindowDurationMillis(), 0};
 }
 
@@ -66,11 +68,21 @@ void GameModeStorage::OnNextCycle() {
     OnEliteNewCycle.Raise();
 }
 
+Utils::TimeWindow GameModeStorage::GetElitesPlayWindow() const {
+    const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+    const int64_t end = now + ElitesPlayWindow.GetTimeToEndMillisUtc();
+    const Utils::TimeWindow next = NextDailyWindow(ElitesPlayWindow);
+    const bool hasDayPassed = now / MillisecondsADay > end / MillisecondsADay;
+    return hasDayPassed || next.IsTimeWindowActive() ? next : ElitesPlayWindow;
+}
+
 bool ElitesUtils::IsGameModeReleased() {
     return (Storage::FeatureFlags | Storage::FeatureFlag::ElitesGameMode) == Storage::FeatureFlags;
 }
 
-bool ElitesUtils::IsElitesTimeWindowActive() { return Storage::GameModeStorage->ElitesPlayWindow.IsTimeWindowActive(); }
+bool ElitesUtils::IsElitesTimeWindowActive() {
+    return Storage::GameModeStorage->GetElitesPlayWindow().IsTimeWindowActive();
+}
 
 int ElitesUtils::GetNumberOfTicketsToRewardForNextWindow() {
     const GameModeStorage& elites = *Storage::GameModeStorage;

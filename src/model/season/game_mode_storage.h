@@ -49,10 +49,12 @@ public:
     static inline Event<> OnEliteNewCycle;
 
     void OnNextCycle();  // the server says that one has begun
+    // The window that is open, or the next. One that has just closed stays until its day is over.
+    Utils::TimeWindow GetElitesPlayWindow() const;
     const std::string& GetElitesReigningChampion() const { return ElitesReigningChampion; }
 
     Game::ElitesPlayerCycleState ElitesPlayerCycleState;
-    Utils::TimeWindow ElitesPlayWindow;  // the one that is open, or the next
+    Utils::TimeWindow ElitesPlayWindow;  // as the last login told it; another one follows each day
     ForeignName ElitesReigningChampion;
     Game::ElitesCycleTimeData ElitesCycleTimeData;
 };

@@ -69,7 +69,7 @@ void RemindOfElites(Reminders& reminders) {
     const GameModeStorage& elites = *Storage::GameModeStorage;
     const int closed = elites.ElitesCycleTimeData.NumberOfWindowsClosed;
     const int last = Config::Awards().GameModes.ElitesConfig.NumberOfPlayWindows - 1;
-    const int64_t untilStart = elites.ElitesPlayWindow.GetTimeToStartSecondsUtc();
+    const int64_t untilStart = elites.GetElitesPlayWindow().GetTimeToStartSecondsUtc();
     const bool hasStarted = untilStart < 0;
     const int64_t next = (untilStart > 0 ? untilStart : untilStart + DaysToSeconds(1)) + aMinute;
 

@@ -38,8 +38,9 @@ Sprite* IconOf(const Friend& player) { return QelmSpriteMapper::Instance().GetPl
 
 bool HasNewPlayWindowOpened(int64_t lastShownAt) {
     const GameModeStorage& elites = *Storage::GameModeStorage;
-    return elites.ElitesPlayWindow.IsTimeWindowActive() &&
-           elites.ElitesPlayWindow.GetStartTimeMillisUtc() >= lastShownAt && Storage::Animals->HasEliteAnimal() &&
+    const Utils::TimeWindow window = elites.GetElitesPlayWindow();
+    return window.IsTimeWindowActive() && window.GetStartTimeMillisUtc() >= lastShownAt &&
+           Storage::Animals->HasEliteAnimal() &&
            ReadPreference<int>("LAST_ELITES_CYCLE_JOINED", -1) == elites.ElitesCycleTimeData.ElitesCycleNumber;
 }
 

@@ -14,7 +14,7 @@ ElitesHUBState GetHubState(const GameModeStorage& elites) {
 }
 
 bool AreTicketsShown(const GameModeStorage& elites) {
-    if (elites.ElitesPlayWindow.IsTimeWindowActive()) return true;
+    if (elites.GetElitesPlayWindow().IsTimeWindowActive()) return true;
     return elites.ElitesPlayerCycleState.TotalElitesTicketsClaimed > 0 &&
            !elites.ElitesCycleTimeData.LastElitesPlayWindowClosedThisCycle();
 }
@@ -24,7 +24,7 @@ int64_t ElitesCountdown::GetSecondsLeft() const {
 }
 
 ElitesCountdown GetWindowHeadline(const GameModeStorage& elites) {
-    const Utils::TimeWindow& window = elites.ElitesPlayWindow;
+    const Utils::TimeWindow window = elites.GetElitesPlayWindow();
     const int64_t start = window.GetStartTimeMillisUtc();
     if (window.IsTimeWindowActive())
         return {"GAME_MODE/ELITES_WINDOW_IS_OPEN", start + window.GetTimeWindowDurationMillis()};
@@ -38,7 +38,7 @@ ElitesCountdown GetWindowHeadline(const GameModeStorage& elites) {
 
 // Of the window after an open or finished one the model knows no time.
 ElitesCountdown GetTimeUntilNextTickets(const GameModeStorage& elites) {
-    const Utils::TimeWindow& window = elites.ElitesPlayWindow;
+    const Utils::TimeWindow window = elites.GetElitesPlayWindow();
     if (window.IsTimeWindowActive() || window.IsTimeWindowFinished()) return {"MENU/ELITES_HUB_TICKETS_GAIN_TOMORROW"};
     return {"MENU/ELITES_HUB_TICKETS_GAIN", window.GetStartTimeMillisUtc()};
 }
@@ -50,7 +50,7 @@ int CountNextTickets() {
 
 void ClosedWindowCounter::Look(GameModeStorage& elites) {
     ElitesCycleTimeData& cycle = elites.ElitesCycleTimeData;
-    if (elites.ElitesPlayWindow.IsTimeWindowActive()) {
+    if (elites.GetElitesPlayWindow().IsTimeWindowActive()) {
         _whileOpen = cycle;
         return;
     }

@@ -27,7 +27,8 @@ int CountHeldTickets() { return Storage::GameModeStorage->ElitesPlayerCycleState
 
 }  // namespace
 
-// Asks once each time it is shown or a season begins, at a moment when the player can watch the tickets come.
+// Asks once for each window, and again when it is shown anew or a season begins, at a moment when the player can watch
+// the tickets come.
 class ElitesTicketsClaimer final : public Component {
 public:
     static const ObjectType<ElitesTicketsClaimer> Type;
@@ -40,13 +41,22 @@ private:
     void OnDisable() override { _newCycles.End(); }
 
     void StartClaiming() {
-        if (!_claim.IsRunning()) _claim = StartRoutine(Claim());
+        _claims.Stop();
+        _claims = StartRoutine(KeepClaiming());
     }
 
-    Routine Claim() {
+    static int64_t GetWindowStart() {
+        return Storage::GameModeStorage->GetElitesPlayWindow().GetStartTimeMillisUtc();
+    }
+
+    Routine KeepClaiming() {
         co_await NextFrame();
-        while (!AllConditionsForClaimingEliteTickets()) co_await Seconds(1);
-        SocialServer::Instance().SendRequest(ClaimElitesTicketsRequest());
+        while (true) {
+            while (!AllConditionsForClaimingEliteTickets()) co_await Seconds(1);
+            SocialServer::Instance().SendRequest(ClaimElitesTicketsRequest());
+            const int64_t claimedWindow = GetWindowStart();
+            while (GetWindowStart() == claimedWindow) co_await Seconds(1);
+        }
     }
 
     static bool AllConditionsForClaimingEliteTickets() {
@@ -56,7 +66,7 @@ private:
                SocialServer::Instance().IsConnectedAndAuthenticated();
     }
 
-    RoutineHandle _claim;
+    RoutineHandle _claims;
     Subscription _newCycles;
 };
 
