@@ -13,6 +13,7 @@ namespace {
 constexpr std::string_view premiumNoticeShown = "PremiumClaimableNotificationSeason";
 constexpr std::string_view introSeen = "SeenBattlePassIntro";
 constexpr std::string_view passSeen = "SeenBattlePass";
+constexpr std::string_view passLeft = "LeftBattlePass";
 constexpr std::string_view progressReported = "LastBattlePassProgression";
 
 std::string Key(std::string_view prefix, int id) { return Format("{0}{1}", prefix, id); }
@@ -70,8 +71,18 @@ void BattlePassState::Add(BattlePassProgressionContainer container) {
     Analytics(progression);
 }
 
+const BattlePass* BattlePassState::FindPassWithLeftovers() const {
+    for (const auto& [id, sinceStart, sinceEnd, progression] : _battlePassProgressions) {
+        const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(id);
+        if (pass && pass->HasEnded() && !HasLeftBattlePass(id) && progression->HasAnyClaimableRewards(*pass))
+            return pass;
+    }
+    return nullptr;
+}
+
 void BattlePassState::SetActiveBattlePass() {
-    const BattlePass* pass = PassActiveNow();
+    const BattlePass* leftovers = FindPassWithLeftovers();
+    const BattlePass* pass = leftovers ? leftovers : PassActiveNow();
     if (!pass) {
         Core::Log::Loggers::System.Info(
             "The Client does not know about any Runner Passes active at this time, setting no active Battle Pass");
@@ -117,6 +128,8 @@ bool BattlePassState::HasSeenBattlePassIntro(int id) const { return IsSet(introS
 void BattlePassState::SetHasSeenBattlePassIntro(int id, bool value) { WritePreference(Key(introSeen, id), value); }
 bool BattlePassState::HasSeenBattlePass(int id) const { return IsSet(passSeen, id); }
 void BattlePassState::SetHasSeenBattlePass(int id, bool value) { WritePreference(Key(passSeen, id), value); }
+bool BattlePassState::HasLeftBattlePass(int id) const { return IsSet(passLeft, id); }
+void BattlePassState::SetHasLeftBattlePass(int id, bool value) { WritePreference(Key(passLeft, id), value); }
 
 std::optional<int> BattlePassState::TryGetLastStoredProgression(int id) {
     const Preference<int> progress(Key(progressReported, id));

@@ -1,5 +1,6 @@
 // How far the player is in each season pass, which pass is active, and its quests. The active pass is chosen at each
-// login, not when one ends. Each tier and reward that is reached is counted once on this device.
+// login, not when one ends; one that ended while the player was away is active once more if it has rewards to claim.
+// Each tier and reward that is reached is counted once on this device.
 #pragma once
 
 #include <memory>
@@ -57,6 +58,8 @@ public:
     void SetHasSeenBattlePassIntro(int id, bool value);
     bool HasSeenBattlePass(int id) const;
     void SetHasSeenBattlePass(int id, bool value);
+    bool HasLeftBattlePass(int id) const;  // after its end, with or without its last rewards
+    void SetHasLeftBattlePass(int id, bool value);
     static std::optional<int> TryGetLastStoredProgression(int id);
     static void SetLastStoredProgression(int id, int progress);
 
@@ -69,6 +72,7 @@ public:
 
 private:
     void Add(BattlePassProgressionContainer container);
+    const BattlePass* FindPassWithLeftovers() const;
 
     std::vector<BattlePassProgressionContainer> _battlePassProgressions;
     int _activeBattlePassId = -1;

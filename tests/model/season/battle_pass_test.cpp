@@ -87,6 +87,17 @@ TEST(BattlePass, ANewLoginKeepsHandlersAndCountsEachTierOnce) {
     model.Clock.Advance(TimeSpan::FromDays(30));
     Receive(R"({"totalProgression": 260})");
     EXPECT_THAT(model.Counted, IsEmpty());
+}
+
+TEST(BattlePass, AnEndedSeasonIsActiveOnceMoreForItsLastRewards) {
+    SmallEconomy model;
+    model.Clock.Advance(TimeSpan::FromDays(30));
+    Receive(R"({"totalProgression": 5, "claimedFreeRewards": {"1": {"101": 100}}})");
+    EXPECT_FALSE(Storage::BattlePass->TryGetActiveBattlePass());
+    Receive(R"({"totalProgression": 260})");
+    EXPECT_TRUE(Storage::BattlePass->TryGetActiveBattlePass());
+    Storage::BattlePass->SetHasLeftBattlePass(1, true);
+    Storage::BattlePass->SetActiveBattlePass();
     EXPECT_FALSE(Storage::BattlePass->TryGetActiveBattlePass());
 }
 

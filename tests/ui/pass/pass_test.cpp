@@ -163,6 +163,8 @@ TEST_F(SeasonPass, TheStepperStopsAtTheLastTierThatDoesNotRepeat) {
     }
     EXPECT_EQ(game.Find("Goods")->GetChildCount(), 5);
     game.Tap("PassPurchaseTier/Pay");
+    game.Find("PassPurchaseTier/Pay")->GetComponent<QelmButton>()->FakeClick();
+    EXPECT_EQ(Count<PurchaseItemRequest>(server), 1);
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{36001, 3}}});
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PassPurchaseTier));
     EXPECT_EQ(ShownPass::Active()->ActiveSlot().StepId, 33);
@@ -195,6 +197,18 @@ TEST_F(SeasonPass, TheEndOffersTheRestartEvenWithoutAnAnswer) {
     EXPECT_FALSE(game.CanTouch("SoftRestartRequest/Restart"));
     Wait(2);
     EXPECT_TRUE(game.CanTouch("SoftRestartRequest/Restart"));
+}
+
+TEST_F(SeasonPass, WhoComesBackAfterTheEndIsOfferedTheLastRewardsOnce) {
+    SeasonPlayer().SignIn(game);
+    game.Clock.Set(DateTime(2026, 7, 1));
+    Storage::BattlePass->SetActiveBattlePass();
+    OpenMenu(game);
+    TapAndWait("SoftRestartRequest/Claim");
+    Wait(15);
+    game.Tap("SoftRestartRequest/Restart");
+    Storage::BattlePass->SetActiveBattlePass();
+    EXPECT_FALSE(ShownPass::Active());
 }
 
 }  // namespace

@@ -92,6 +92,19 @@ TEST(PassQuests, ABarFillsAfterTheRaceAndTheResultsGoOn) {
     EXPECT_TRUE(game.Find("Quests/Days/Check")->IsActive());
 }
 
+TEST(PassQuests, WithoutThePlayersOwnResultTheSummaryStaysAway) {
+    TestGame game;
+    FinishedRace race = DuosRace({1, 2, 3, 4});
+    race.PlayerStats.clear();
+    race.TeamStats = "podiumPosition: 1";
+    race.Prepare();
+    OpenQuestDays({{0, {2}}});
+    FinishedRace::Show(game);
+    for (int frame = 0; frame < 300 && !game.CanTouch("PostGame/Continue"); ++frame) game.RunFrames(1);
+    EXPECT_TRUE(game.CanTouch("PostGame/Continue"));
+    EXPECT_EQ(game.TextOf("PostGame").find("Run 3 races"), std::string::npos);
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Game

@@ -1,8 +1,10 @@
-// The season has ended while the game ran. The player claims what is left, and a restart brings the next season; there
-// is no other way out.
+// The season has ended, while the game ran or since the last visit. The player claims what is left, and a restart brings
+// the next season; there is no other way out.
 #include "app/screens/base_scene.h"
 #include "model/messages/message.h"
 #include "model/messages/rewards.h"
+#include "model/season/battle_pass_state.h"
+#include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/start/soft_restart.h"
 #include "ui/progression/pass/reward_cell.h"
@@ -18,7 +20,10 @@ public:
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }
     bool FullScreenBlocker() const override { return false; }
 
-    void OnSoftRestartClick() { SoftRestart::Load(); }
+    void OnSoftRestartClick() {
+        if (_pass) Storage::BattlePass->SetHasLeftBattlePass(_pass->Config->id, true);
+        SoftRestart::Load();
+    }
 
     // Without a connection the button stays: a restart would give the rewards up.
     void OnClaimLeftoverRewardsClick() {
