@@ -1,11 +1,12 @@
 // The small parts of a profile, each of which shows one thing of the record.
-#include <numeric>
+#include <algorithm>
 
 #include "app/screens/modal_dialogue.h"
 #include "foundation/text/terms.h"
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
+#include "model/config/game_configuration.h"
 #include "model/display/player_names.h"
 #include "model/items/inventory.h"
 #include "model/social/friends_state.h"
@@ -180,17 +181,16 @@ const ObjectType<ProfileFavoriteFriend> ProfileFavoriteFriend::Type{"ProfileFavo
                                                                     Required<&ProfileFavoriteFriend::_favoriteIcon>(),
                                                                     Required<&ProfileFavoriteFriend::_defaultIcon>()};
 
-// The trophies of all animals, measured against what the last step of the reward road requires.
+// The way to a collection in which each animal has reached the highest rank.
 class ProfileProgression final : public ProfileBase {
 public:
     static const ObjectType<ProfileProgression> Type;
 
     void Set(const ProfileData& data) override {
-        constexpr int goalWithoutRoad = 10;
-        const std::vector<RunnersRoadStep>& steps = Config::Awards().RunnersRoad.Steps;
-        const int trophies = std::accumulate(data.Animals.begin(), data.Animals.end(), 0,
-                                             [](int sum, const auto& animal) { return sum + animal.Trophies; });
-        ShowOnProfileBar(*_bar, trophies, steps.empty() ? goalWithoutRoad : steps.back().AccountLevelRequired);
+        const int goal = GameConfiguration::GetTrophiesRequiredForRank(GameConfiguration::GetMaxRank());
+        int trophies = 0;
+        for (const auto& animal : data.Animals) trophies += std::clamp(animal.Trophies, 0, goal);
+        ShowOnProfileBar(*_bar, trophies, goal * StoreConfiguration::GetNumberOfNonHiddenAnimals());
     }
 
 private:
