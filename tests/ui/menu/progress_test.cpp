@@ -1,7 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "menu_players.h"
 #include "model/messages/rewards.h"
+#include "platform/particles/particle_system.h"
+#include "ui/common/currency/currency_juice.h"
+#include "ui/common/sprites/sprite_mapper.h"
 #include "ui/menu/progress/cycle_reset_juice.h"
 
 namespace Vantrell::Game {
@@ -87,7 +92,7 @@ TEST_F(MenuProgress, ACyclesTokensCountThroughTiersWithoutTouchingTheRealProgres
     };
     ASSERT_NE(barAt(20).RequiredProgressInTier, barAt(1010).RequiredProgressInTier);
     PassProgress().SetTotalProgress(1010);
-    CycleResetJuice::Waiting().PawtokenJuice = 990;
+    CycleResetJuice::Waiting() = {.PawtokenJuice = 990, .LegendaryTrophyJuice = 345, .LegendaryMedalJuice = 3};
     const Subscription changes = PassProgress().OnUpdateProgression.Subscribe([](auto&) { ADD_FAILURE(); });
 
     OpenMenu(game, 0.1);
@@ -97,6 +102,15 @@ TEST_F(MenuProgress, ACyclesTokensCountThroughTiersWithoutTouchingTheRealProgres
     EXPECT_GT(texts.size(), 3u);
     EXPECT_TRUE(OffersClaim("Pass"));
     EXPECT_EQ(CycleResetJuice::Waiting().PawtokenJuice, 0);
+
+    std::set<const Sprite*> flown;  // with what has become legendary
+    for (int frame = 0; frame < 200; ++frame) {
+        game.RunFrames(1);
+        if (const auto* juice = FindComponent<CurrencyJuice>())
+            flown.insert(juice->GetObject()->GetComponent<ParticleSystem>()->Sprites.front().Get());
+    }
+    const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
+    EXPECT_THAT(flown, UnorderedElementsAre(sprites.GetProductIcon(216), sprites.GetProductIcon(217)));
 }
 
 TEST_F(MenuProgress, TheBufferCountsDownWhatTheRaceTookFromIt) {

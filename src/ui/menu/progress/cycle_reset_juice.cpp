@@ -33,7 +33,14 @@ CycleResetJuice::Amounts& CycleResetJuice::Waiting() { return InWorld<Amounts>()
 
 void CycleResetJuice::OnStart() {
     if (!Storage::BattlePass->TryGetActiveBattlePass() || Waiting().PawtokenJuice <= 0) return;
-    _runnerPassButton->CycleResetRoutine = StartRoutine(PlayPawTokens(std::exchange(Waiting(), {}).PawtokenJuice));
+    StartRoutine(PlayReset(std::exchange(Waiting(), {})));
+}
+
+Routine CycleResetJuice::PlayReset(Amounts amounts) {
+    _runnerPassButton->CycleResetRoutine = StartRoutine(PlayPawTokens(amounts.PawtokenJuice));
+    while (_runnerPassButton->CycleResetRoutine.IsRunning()) co_await NextFrame();
+    SpawnLegendaryTrophiesJuice(std::min(amounts.LegendaryTrophyJuice, _capJuiceAmount),
+                                std::min(amounts.LegendaryMedalJuice, _capJuiceAmount));
 }
 
 Routine CycleResetJuice::PlayPawTokens(int amount) {

@@ -1,5 +1,5 @@
 // The paw tokens that make up for the end of a league's cycle fly from the player's trophies into the season pass's
-// button, whose bar counts through as many tiers as they fill.
+// button, whose bar counts through as many tiers as they fill. Then what has become legendary flies to the profile.
 #pragma once
 
 #include "ui/menu/progress/runner_pass_button.h"
@@ -16,12 +16,12 @@ public:
     };
     static Amounts& Waiting();
 
-    void SpawnLegendaryTrophiesJuice(int legendaryTrophies, int legendaryMedals);
-    void SpawnLegendaryMedalsJuice(int amount);
-
 private:
     void OnStart() override;
+    Routine PlayReset(Amounts amounts);
     Routine PlayPawTokens(int amount);
+    void SpawnLegendaryTrophiesJuice(int legendaryTrophies, int legendaryMedals);
+    void SpawnLegendaryMedalsJuice(int amount);
     void ShowArrived(float share);
 
     Ref<Transform> _playerTrophyRect, _playerProfileRect, _passButtonPawtokenRect;
