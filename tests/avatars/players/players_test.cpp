@@ -190,6 +190,13 @@ TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {
         EXPECT_EQ(game.Find("PassPreview")->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId,
                   each.animalId);
     }
+
+    PassPreview::Preview(1001, 1);
+    for (const auto& [button, panel] : {std::pair("Animal/Run", "Running"), {"Running/Stop", "Animal"}}) {
+        game.Tap(button);
+        EXPECT_TRUE(game.Find(Format("PassPreview/{0}", panel))->IsActive());
+        EXPECT_EQ(game.Find(panel)->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId, 1001);
+    }
 }
 
 }  // namespace
