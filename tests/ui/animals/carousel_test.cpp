@@ -55,6 +55,28 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 
+TEST(Carousel, SellsAnAnimalOnceAndThenItCanBeChosen) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    Storage::Animals->SetAnimal(Bear);
+    SceneManager::Load(Scene::Animals);
+    Settle(game);
+    game.Drag("Carousel", {240, 0});
+    game.RunFor(TimeSpan::FromSeconds(3));
+    auto& carousel = *FindComponent<AvatarScrollView>();
+    ASSERT_EQ(carousel.GetAnimalInFocus()->id, Cheetah);
+    SceneObject& row = *carousel.FindView(14)->Root;
+    row.Name = "Cheetah";
+    game.Tap("Cheetah/Coins");
+    game.Tap("Cheetah/Coins");
+    EXPECT_EQ(server.Count(PurchaseItemRequest::RequestType), 1);
+    const int offer = server.Last<PurchaseItemRequest>().ProductId;
+    EXPECT_EQ(offer, ItemKinds::GetAnimalBuyWithCoinsId(Cheetah));
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{offer, 1}}});
+    EXPECT_FALSE(row.FindByName("Offers")->IsActive());
+    EXPECT_TRUE(Storage::Inventory->HasItem(Cheetah));
+}
+
 TEST(Carousel, TellsOfTheChoiceOnceWhenItClosesAndOnlyOfANewOne) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
