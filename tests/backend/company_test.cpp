@@ -132,8 +132,8 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
         ann.Ask<LeaderboardPlayerResponse>(GetGlobalLeaderboardRequest{LeaderboardTime::Previous}).Highlight->rank, 1);
 
     ann.LogIn();
-    EXPECT_EQ(ann.News<ClampAnimalProgressionResponse>().at(0).ResetTrophiesAnimals.at(1000), 8000);
-    EXPECT_EQ(ann.Login.Animals[0].trophies, 1000);
+    EXPECT_EQ(ann.News<ClampAnimalProgressionResponse>().at(0).ResetTrophiesAnimals.at(1000), 8400);
+    EXPECT_EQ(ann.Login.Animals[0].trophies, 600);
     EXPECT_EQ(ann.Login.battlePassProgress->at(0).progression->GetTotalProgress(), 300);
     EXPECT_EQ(ann.Login.ElitesReigningChampion, "Ann");
     EXPECT_EQ(ann.Login.ElitesPlayerCycleState->CurrentElitesTickets, 0);

@@ -112,7 +112,7 @@ void RaceWithTheElites(Journey& game) {
     world.Transact([&] {
         Backend::Player& player = world.Players.Edit(Storage::Account->PlayerId());
         Qelm::AnimalState& animal = player.Animals.at(player.SelectedAnimal);
-        animal.trophies = 1150;
+        animal.trophies = 750;
         animal.rank = 10;
     });
     ComeBackAt(game, DateTime(2026, 5, 20, 10) - TimeSpan::FromSeconds(25));
@@ -187,7 +187,7 @@ void SeeTheLeagueReset(Journey& game) {
 
     game.StartAgain();
     game.WaitFor("MainMenu/PlayButton");
-    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 1000);
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 600);
     EXPECT_EQ(SeasonAccount(game).Passes.at(1).Progress, progress + 60);
 }
 

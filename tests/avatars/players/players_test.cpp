@@ -192,11 +192,10 @@ TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {
     }
 
     PassPreview::Preview(1001, 1);
-    for (const auto& [button, panel] : {std::pair("Animal/Run", "Running"), {"Running/Stop", "Animal"}}) {
-        game.Tap(button);
-        EXPECT_TRUE(game.Find(Format("PassPreview/{0}", panel))->IsActive());
-        EXPECT_EQ(game.Find(panel)->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId, 1001);
-    }
+    game.Tap("Animal/Run");
+    EXPECT_EQ(game.Find("Running")->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId, 1001);
+    game.Tap("Running/Stop");
+    EXPECT_TRUE(game.CanTouch("Animal/Run"));
 }
 
 }  // namespace

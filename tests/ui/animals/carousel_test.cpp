@@ -72,7 +72,7 @@ TEST(Carousel, SellsAnAnimalOnceAndThenItCanBeChosen) {
     EXPECT_EQ(server.Count(PurchaseItemRequest::RequestType), 1);
     const int offer = server.Last<PurchaseItemRequest>().ProductId;
     EXPECT_EQ(offer, ItemKinds::GetAnimalBuyWithCoinsId(Cheetah));
-    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{offer, 1}}});
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Cheetah, 1}}});
     EXPECT_FALSE(row.FindByName("Offers")->IsActive());
     EXPECT_TRUE(Storage::Inventory->HasItem(Cheetah));
 }

@@ -114,8 +114,10 @@ TEST(ElitesHub, GoesOnFromDayToDayWithoutALogin) {
     TestGame game;
     FakeServers& server = OpenElitesMenu(game, {2 - 4 * anHour, 2});
     Wait(game, 5);
-    const std::tuple<int, std::string, int> hours[] = {
-        {0, "Closed until tomorrow", 1}, {12, "Opens in 7h 59m", 1}, {8, "Open for 3h 59m", 2}, {24, "Open for 3h 59m", 3}};
+    const std::tuple<int, std::string, int> hours[] = {{0, "Closed until tomorrow", 1},
+                                                       {12, "Opens in 7h 59m", 1},
+                                                       {8, "Open for 3h 59m", 2},
+                                                       {24, "Open for 3h 59m", 3}};
     for (const auto& [later, headline, claims] : hours) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(later));
         Wait(game, 1.5);

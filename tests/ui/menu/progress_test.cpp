@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-
 #include <set>
 
 #include "menu_players.h"
@@ -92,7 +91,7 @@ TEST_F(MenuProgress, ACyclesTokensCountThroughTiersWithoutTouchingTheRealProgres
     };
     ASSERT_NE(barAt(20).RequiredProgressInTier, barAt(1010).RequiredProgressInTier);
     PassProgress().SetTotalProgress(1010);
-    CycleResetJuice::Waiting() = {.PawtokenJuice = 990, .LegendaryTrophyJuice = 345, .LegendaryMedalJuice = 3};
+    CycleResetJuice::Waiting().PawtokenJuice = 990;
     const Subscription changes = PassProgress().OnUpdateProgression.Subscribe([](auto&) { ADD_FAILURE(); });
 
     OpenMenu(game, 0.1);
@@ -102,15 +101,20 @@ TEST_F(MenuProgress, ACyclesTokensCountThroughTiersWithoutTouchingTheRealProgres
     EXPECT_GT(texts.size(), 3u);
     EXPECT_TRUE(OffersClaim("Pass"));
     EXPECT_EQ(CycleResetJuice::Waiting().PawtokenJuice, 0);
+}
 
-    std::set<const Sprite*> flown;  // with what has become legendary
-    for (int frame = 0; frame < 200; ++frame) {
+TEST_F(MenuProgress, WhatHasBecomeLegendaryFliesToTheProfile) {
+    CycleResetJuice::Waiting() = {.PawtokenJuice = 30, .LegendaryTrophyJuice = 345, .LegendaryMedalJuice = 3};
+    OpenMenu(game, 0.1);
+    std::set<const Sprite*> flown;
+    for (int frame = 0; frame < 600; ++frame) {
         game.RunFrames(1);
         if (const auto* juice = FindComponent<CurrencyJuice>())
             flown.insert(juice->GetObject()->GetComponent<ParticleSystem>()->Sprites.front().Get());
     }
     const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
-    EXPECT_THAT(flown, UnorderedElementsAre(sprites.GetProductIcon(216), sprites.GetProductIcon(217)));
+    EXPECT_THAT(flown, UnorderedElementsAre(sprites.GetProductIcon(104), sprites.GetProductIcon(216),
+                                            sprites.GetProductIcon(217)));
 }
 
 TEST_F(MenuProgress, TheBufferCountsDownWhatTheRaceTookFromIt) {

@@ -3,6 +3,7 @@
 #include "../results/finished_race.h"
 #include "open_quests.h"
 #include "season_player.h"
+#include "support/log_capture.h"
 #include "ui/progression/quests/quest_summary.h"
 #include "ui/progression/quests/quests_list.h"
 
@@ -99,7 +100,9 @@ TEST(PassQuests, WithoutThePlayersOwnResultTheSummaryStaysAway) {
     race.TeamStats = "podiumPosition: 1";
     race.Prepare();
     OpenQuestDays({{0, {2}}});
+    LogCapture log;
     FinishedRace::Show(game);
+    EXPECT_THAT(log.Lines(), testing::Contains(testing::HasSubstr("No results message!")));
     for (int frame = 0; frame < 300 && !game.CanTouch("PostGame/Continue"); ++frame) game.RunFrames(1);
     EXPECT_TRUE(game.CanTouch("PostGame/Continue"));
     EXPECT_EQ(game.TextOf("PostGame").find("Run 3 races"), std::string::npos);

@@ -74,7 +74,13 @@ const Previews profilePreviews{
      [](TestGame& game) {
          FakeServers& server = OpenBoards(game);
          game.Tap("DuosTab");
-         server.Answer<GetGlobalDuosLeaderboard>(BoardOfTeams());
+         GetDuosLeaderboardResponse board = BoardOfTeams();
+         for (const char* name :
+              {"Bramble", "Clementine", "Juniper", "Thistle", "Barley", "Sorrel", "Quince", "Teasel"}) {
+             const int medals = 90 - 7 * static_cast<int>(board.TeamList.size());
+             board.TeamList.push_back({{}, name, medals, name, "", "Pip", ""});
+         }
+         server.Answer<GetGlobalDuosLeaderboard>(board);
      }},
     {"Leaderboards/Elites",
      [](TestGame& game) {

@@ -64,7 +64,7 @@ TEST_F(RankScreens, RewardsWaitForTheLastChestButNotForEver) {
 
 TEST_F(RankScreens, AResetCountsAnimalsThenTeamsAndEndsInTheMenu) {
     ShowPreview("Ranks/ResetAnimals", game);
-    EXPECT_EQ(game.TextOf("Animals/List"), "1000\n1000\n1000\n1000");
+    EXPECT_EQ(game.TextOf("Animals/List"), "Fox\n600\nBear\n600\nRaccoon\n600\nKangaroo\n600");
     EXPECT_EQ(game.TextOf("Trophies/Amount"), "345");
     EXPECT_EQ(game.TextOf("Tokens/Amount"), "120");
 

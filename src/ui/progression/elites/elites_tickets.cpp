@@ -45,9 +45,7 @@ private:
         _claims = StartRoutine(KeepClaiming());
     }
 
-    static int64_t GetWindowStart() {
-        return Storage::GameModeStorage->GetElitesPlayWindow().GetStartTimeMillisUtc();
-    }
+    static int64_t GetWindowStart() { return Storage::GameModeStorage->GetElitesPlayWindow().GetStartTimeMillisUtc(); }
 
     Routine KeepClaiming() {
         co_await NextFrame();

@@ -68,7 +68,7 @@ const ObjectType<CurrencyElitesRewardsView> CurrencyElitesRewardsView::Type{
     Field<&CurrencyElitesRewardsView::_delayBeforeDisable>(),
 };
 
-// The player's animal cheers in the new effect.
+// The player's animal cheers in the new effect, or without one beside the cards.
 class PodiumEffectElitesRewardsView final : public ItemElitesRewardsView {
 public:
     static const ObjectType<PodiumEffectElitesRewardsView> Type;
@@ -98,6 +98,7 @@ const ObjectType<ElitesRewardsPresenter> ElitesRewardsPresenter::Type{
     Field<&ElitesRewardsPresenter::_views>(),
     Required<&ElitesRewardsPresenter::_tiles>(),
     Required<&ElitesRewardsPresenter::_tileTemplate>(),
+    Required<&ElitesRewardsPresenter::_racer>(),
 };
 
 void ElitesRewardsPresenter::SetRewardsViews(const ItemCounts& rewards, const ElitesRewardActionData& data) {
@@ -112,6 +113,7 @@ void ElitesRewardsPresenter::SetRewardsViews(const ItemCounts& rewards, const El
         view->Set(productId, quantity);
     }
     if (data.LeagueType == ElitesLeagueType::Global && data.Position == 0) _views.ReginingShield->Set(0, 0);
+    _racer->SetActive(!_views.PodiumEffects->GetObject()->IsActiveSelf());
 }
 
 ItemElitesRewardsView* ElitesRewardsPresenter::GetView(int productId) const {

@@ -54,6 +54,7 @@ private:
 
     Views _views;
     Ref<SceneObject> _tiles, _tileTemplate;
+    Ref<SceneObject> _racer;  // the player's animal, unless it wears the new effect on a card
 };
 
 class ConfettiElitesRewards final : public Component {

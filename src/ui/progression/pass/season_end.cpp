@@ -1,5 +1,5 @@
-// The season has ended, while the game ran or since the last visit. The player claims what is left, and a restart brings
-// the next season; there is no other way out.
+// The season has ended, while the game ran or since the last visit. The player claims what is left, and a restart
+// brings the next season; there is no other way out.
 #include "app/screens/base_scene.h"
 #include "model/messages/message.h"
 #include "model/messages/rewards.h"

@@ -8,7 +8,6 @@
 #include "model/items/item_kinds.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
-#include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/players/bars/trophy_bar.h"
@@ -61,7 +60,7 @@ private:
                 .TrophiesTo = after,
                 .Rewards = trophies.RankUpRewards,
                 .FirstTimeReachedElitesWithAnAnimal = trophies.FirstTimeEliteRankUp,
-                .AnimalName = StoreConfiguration::GetAnimalName(animal.id)};
+                .AnimalName = Format("PRODUCTS/{0}", animal.id)};
     }
 
     void DoTrophyBar(const TrophyGain& gain) {

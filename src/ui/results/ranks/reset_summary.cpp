@@ -2,6 +2,7 @@
 
 #include "app/audio/ui_sounds.h"
 #include "app/online/answers/granting.h"
+#include "foundation/text/terms.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
 #include "platform/objects/object_fields.h"
@@ -14,13 +15,14 @@ const ObjectType<RankResetRow> RankResetRow::Type{
     "RankResetRow",
     Required<&RankResetRow::_icon>(),
     Field<&RankResetRow::_iconDuos>(),
-    Field<&RankResetRow::_textPlayer>(),
+    Required<&RankResetRow::_textPlayer>(),
     Field<&RankResetRow::_textDuosPlayer>(),
     Required<&RankResetRow::_textAmount>(),
 };
 
 void RankResetRow::SetAnimal(int animalId, int legendaryTrophies) {
     _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(animalId));
+    _textPlayer->SetText(Utils::Extensions::TryApplyTranslation(Format("PRODUCTS/{0}", animalId)));
     _legendary = legendaryTrophies;
     _kept = Config::Game().MaxProgressionPerAnimalAfterReset;
     ShowAmount(GetTotal());

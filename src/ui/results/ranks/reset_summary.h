@@ -12,7 +12,7 @@
 
 namespace Vantrell::Game {
 
-// An animal or a team.
+// An animal or a team. The first label names the animal or the player.
 class RankResetRow final : public Component {
 public:
     static const ObjectType<RankResetRow> Type;
