@@ -192,9 +192,13 @@ TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {
     }
 
     PassPreview::Preview(1001, 1);
+    game.RunFrames(2);
     game.Tap("Animal/Run");
-    EXPECT_EQ(game.Find("Running")->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId, 1001);
+    game.RunFrames(2);
+    ASSERT_TRUE(game.CanTouch("Running/Stop"));
+    EXPECT_EQ(game.Find("PassPreview")->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId, 1001);
     game.Tap("Running/Stop");
+    game.RunFrames(2);
     EXPECT_TRUE(game.CanTouch("Animal/Run"));
 }
 
