@@ -10,28 +10,36 @@ namespace Vantrell::Game {
 namespace {
 
 #ifdef NDEBUG
-constexpr int widths[] = {960, 1280, 1680};  // 4:3, 16:9 and 21:9
+constexpr int widths[] = {1280, 960, 1680};  // 16:9, 4:3 and 21:9
 #else
 constexpr int widths[] = {1280};  // the sanitizers are slow, and see the same code run in every shape
 #endif
 
 class Layout : public testing::TestWithParam<std::string> {};
 
+// Opening a screen takes much longer than changing its language. So each shape opens in a language of its own, where it
+// also shows the words that code has put together, and is then seen in the others.
 TEST_P(Layout, Fits) {
-    const auto languages = [] {
+    std::vector<std::string> languages = [] {
         const TestStage stage;
         return Languages::Get().GetCodes();
     }();
+    std::ranges::reverse(languages);
     ASSERT_THAT(languages, testing::Contains(Languages::English));
-    for (const std::string& language : languages) {
-        for (const int width : widths) {
+    for (const int width : widths) {
+        TestGame game;
+        game.Resize(width, 720);
+        for (const std::string& language : languages) {
             SCOPED_TRACE(Format("viewer --preview {0} --size {1}x720 --language {2}", GetParam(), width, language));
-            TestGame game;
-            game.Resize(width, 720);
             Languages::Get().SetLanguage(language);
-            ShowPreview(GetParam(), game);
+            if (language == languages.front()) {
+                ShowPreview(GetParam(), game);
+            } else {
+                game.RunFrames(2);
+            }
             for (const std::string& mistake : FindLayoutMistakes()) ADD_FAILURE() << mistake;
         }
+        std::ranges::rotate(languages, languages.begin() + 1);
     }
 }
 

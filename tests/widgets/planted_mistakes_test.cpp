@@ -205,6 +205,20 @@ TEST(PlantedMistakes, OneInATemplateIsNotToldAgainWhereThatIsUsed) {
         testing::ElementsAre("templates/inner.json: Sequencer.Steps[0].Target: a step needs a target"));
 }
 
+TEST(PlantedMistakes, ATranslationIsComparedWithTheEnglishTexts) {
+    const auto mistakes = FindMistakesWith({{"texts/de/time.json", R"({"TIME/DAY#one": "Ein Tag", "TIME/ERA": "Ära",
+        "TIME/DAY#other": "Tage", "TIME/HOUR#one": "{[HOURS]} Stunde", "TIME/HOUR#other": "{[AMOUNT]} Stunden"})"}});
+    EXPECT_THAT(mistakes, testing::Contains("texts/de/misc.json: MISC/OK: has no translation"));
+    std::vector<std::string> ofTheFile;
+    for (const std::string& line : mistakes) {
+        if (!line.ends_with("has no translation")) ofTheFile.push_back(line);
+    }
+    EXPECT_THAT(ofTheFile, testing::ElementsAre(
+                               "texts/de/time.json: TIME/DAY#other: has other parameters than \"{[AMOUNT]} days\"",
+                               "texts/de/time.json: TIME/ERA: isn't in English, so nobody asks for it",
+                               "texts/de/time.json: TIME/HOUR#one: has other parameters than \"{[AMOUNT]} hours\""));
+}
+
 TEST(PlantedMistakes, ACircleOfTemplatesIsToldWhereItCloses) {
     EXPECT_THAT(FindMistakesWith({{"templates/egg.json", R"({"template": "Hen"})"},
                                   {"templates/hen.json", R"({"template": "Egg"})"}}),

@@ -2,6 +2,7 @@
 
 #include "platform/canvas/canvas_layer.h"
 #include "platform/canvas/canvases.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 
@@ -101,11 +102,12 @@ void Canvas::FitToScreen() {
     const Vector2 pixels = camera ? camera->GetPixelSize() : Current<World>().Screen.GetSize();
     const float factor = GetScaleFactor();
     const float unit = camera ? factor * camera->GetHeightAt(_planeDistance) / pixels.Y : factor;
-    Matrix place = Matrix::FromPlace(pixels * 0.5f, {}, {unit, unit, unit});
+    const Vector3 scale{IsMirrored(*this) ? -unit : unit, unit, unit};
+    Matrix place = Matrix::FromPlace(pixels * 0.5f, {}, scale);
     Quaternion rotation;
     if (camera) {
         rotation = camera->GetTransform().GetRotation();
-        place = Matrix::FromPlace(camera->ViewportToWorld({0.5f, 0.5f, _planeDistance}), rotation, {unit, unit, unit});
+        place = Matrix::FromPlace(camera->ViewportToWorld({0.5f, 0.5f, _planeDistance}), rotation, scale);
     }
 
     // Setting what is there already would have everything on the canvas drawn anew.
@@ -116,7 +118,7 @@ void Canvas::FitToScreen() {
     const SceneObject* parent = GetObject()->GetParent();
     const Vector3 outer = parent ? parent->GetTransform().GetScale() : Vector3(1, 1, 1);
     transform.SetLayout({.AnchoredPosition = transform.GetLayout().AnchoredPosition, .SizeDelta = size});
-    transform.SetLocalScale({unit / outer.X, unit / outer.Y, unit / outer.Z});
+    transform.SetLocalScale({scale.X / outer.X, scale.Y / outer.Y, scale.Z / outer.Z});
     transform.SetRotation(rotation);
     transform.SetPosition(place.Apply({}));
     _fitted = {transform.GetVersion(), place};

@@ -7,6 +7,7 @@
 #include "platform/canvas/canvases.h"
 #include "platform/canvas/clip.h"
 #include "platform/canvas/graphic.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/frame/world.h"
 
 namespace Vantrell {
@@ -104,6 +105,7 @@ void CanvasLayer::Paint(Painter& painter) {
     Current<World>().Get<Canvases>().UpdateLayers();
     UpdateGroups();
     UpdateClips();
+    _isMirrored = IsMirrored(_canvas.GetRoot());
     const float pixelsPerUnit = painter.GetPixelsPerUnit(_canvas.GetTransform().GetMatrix());
     if (std::exchange(_pixelsPerUnit, pixelsPerUnit) != pixelsPerUnit || !Mend(painter)) Rebuild(painter);
     painter.Draw(_batch);
@@ -123,6 +125,13 @@ CanvasLayer::Painted CanvasLayer::GetState(const Entry& entry) const {
     return alpha > 0 ? Painted{entry.graphic->GetLookVersion(), entry.transform->GetVersion(), alpha} : Painted();
 }
 
+// What was mirrored with its canvas and must not be is mirrored once more.
+Matrix CanvasLayer::GetPlace(const Entry& entry) const {
+    const Matrix& matrix = entry.transform->GetMatrix();
+    const std::optional<float> line = _isMirrored ? FindMirrorLine(*entry.graphic) : std::nullopt;
+    return line ? matrix * Matrix::FromPlace({2 * *line, 0, 0}, {}, {-1, 1, 1}) : matrix;
+}
+
 DrawState CanvasLayer::GetDrawState(const Entry& entry) {
     return {entry.graphic->GetMeshMaterial(), nullptr, entry.clip};
 }
@@ -132,7 +141,7 @@ bool CanvasLayer::Mend(const Painter& painter) {
         const Painted state = GetState(entry);
         if (state == entry.painted) continue;
         if (state.alpha == 0) return false;
-        const Matrix& matrix = entry.transform->GetMatrix();
+        const Matrix matrix = GetPlace(entry);
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
         if (!_batch.Replace(entry.slot, mesh, matrix, state.alpha, GetDrawState(entry))) return false;
         entry.painted = state;
@@ -146,7 +155,7 @@ void CanvasLayer::Rebuild(const Painter& painter) {
         entry.painted = GetState(entry);
         entry.slot = {};
         if (entry.painted.alpha == 0) continue;
-        const Matrix& matrix = entry.transform->GetMatrix();
+        const Matrix matrix = GetPlace(entry);
         const Mesh& mesh = entry.graphic->GetMesh(painter.GetPixelsPerUnit(matrix));
         entry.slot = _batch.Add(mesh, matrix, entry.painted.alpha, GetDrawState(entry));
     }

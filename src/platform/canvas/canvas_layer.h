@@ -63,6 +63,7 @@ private:
     void UpdateClips();
     Painted GetState(const Entry& entry) const;
     static DrawState GetDrawState(const Entry& entry);
+    Matrix GetPlace(const Entry& entry) const;  // at which it is drawn
     bool Mend(const Painter& painter);
     void Rebuild(const Painter& painter);
 
@@ -71,6 +72,7 @@ private:
     std::vector<ClipEntry> _clips;
     std::vector<Entry> _entries;
     Batch _batch;
+    bool _isMirrored = false;
     float _pixelsPerUnit = 0;  // for which the batch was made; 0 when it must be made anew
 };
 

@@ -12,6 +12,7 @@
 #include "platform/scenes/data_reader.h"
 #include "platform/scenes/named_assets.h"
 #include "platform/scenes/style_values.h"
+#include "platform/text/translation_check.h"
 
 namespace Vantrell {
 
@@ -96,6 +97,7 @@ std::vector<std::string> FindDataMistakes() {
     for (const std::string& line : FindSpriteMistakes()) Tell(line.substr(0, line.find(':')), line);
     for (const NamedFolder& folder : namedFolders) CheckFolder(folder);
     CheckNamedAssets();
+    CheckTranslations();
     return std::exchange(InWorld<Findings>(), {}).lines;
 }
 

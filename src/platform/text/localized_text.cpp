@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "foundation/format.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 
@@ -67,8 +68,9 @@ void LocalizedText::SetParameters(const TermParameters& parameters) {
 }
 
 HorizontalAlignment LocalizedText::GetShownAlignment() const {
-    const bool isMirrored = GetHorizontalAlignment() == HorizontalAlignment::Left && Languages::Get().IsRightToLeft();
-    return isMirrored ? HorizontalAlignment::Right : GetHorizontalAlignment();
+    const HorizontalAlignment align = GetHorizontalAlignment();
+    if (align != HorizontalAlignment::Left || !Languages::Get().IsRightToLeft()) return align;
+    return IsInMirroredCanvas(GetObject()) ? align : HorizontalAlignment::Right;
 }
 
 void LocalizedText::Refresh() {

@@ -4,6 +4,7 @@
 
 #include "foundation/format.h"
 #include "platform/art/mesh_builder.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell {
@@ -63,6 +64,11 @@ Coats GetCoats(const TextStyle& style, Color color) {
     return coats;
 }
 
+HorizontalAlignment Mirrored(HorizontalAlignment align) {
+    using enum HorizontalAlignment;
+    return align == Left ? Right : align == Right ? Left : align;
+}
+
 }  // namespace
 
 template <>
@@ -111,8 +117,10 @@ TextStyle Text::GetBaseStyle() const {
 
 float Text::GetSize() const { return _size ? *_size : *GetBaseStyle().Size; }
 
+// For those who ask for a side of the screen. A mirrored canvas has the other one there.
 void Text::SetAlignment(int alignment) {
-    SetHorizontalAlignment(static_cast<HorizontalAlignment>(alignment & 0xFF));
+    const auto side = static_cast<HorizontalAlignment>(alignment & 0xFF);
+    SetHorizontalAlignment(IsInMirroredCanvas(GetObject()) ? Mirrored(side) : side);
     SetVerticalAlignment(static_cast<VerticalAlignment>(alignment & ~0xFF));
 }
 
@@ -139,7 +147,9 @@ LayoutSizes Text::GetLayoutSizes(Axis axis) {
 const PlacedText& Text::GetPlaced() {
     TextLayout& layout = GetLayout();
     const float smallestScale = _minSize > 0 ? _minSize / *layout.GetStyle(0).Size : 1;
-    const TextBox box{GetTransform().GetRect(), GetShownAlignment(), _verticalAlign, _wraps, _overflow, smallestScale};
+    const HorizontalAlignment align =
+        IsInMirroredCanvas(GetObject()) ? Mirrored(GetShownAlignment()) : GetShownAlignment();
+    const TextBox box{GetTransform().GetRect(), align, _verticalAlign, _wraps, _overflow, smallestScale};
     if (std::exchange(_placedIn, box) != box) _placed = layout.Place(box);
     return _placed;
 }
@@ -150,11 +160,12 @@ Rect Text::GetCaretRect(size_t caret) {
     size_t character = 0;
     while (character + 1 < placed.Carets.size() && sources[character].Byte < caret) ++character;
     const Rect line = placed.Lines[placed.Carets[character].Line].Area;
-    return {{placed.Carets[character].X, line.Min.Y}, {0, line.Size.Y}};
+    return TurnBack(*this, {{placed.Carets[character].X, line.Min.Y}, {0, line.Size.Y}});
 }
 
 size_t Text::FindCaretAt(Vector2 localPoint) {
     const PlacedText& placed = GetPlaced();
+    localPoint = TurnBack(*this, {localPoint, {}}).Min;
     uint32_t line = 0;
     while (line + 1 < placed.Lines.size() && localPoint.Y < placed.Lines[line].Area.Min.Y) ++line;
     const auto distance = [&](const PlacedText::Caret& caret) {
@@ -182,6 +193,7 @@ std::vector<Rect> Text::GetRectsBetween(size_t from, size_t to) {
         rect.Min.X = std::min(rect.Min.X, caret.X);
         rect.Size.X = right - rect.Min.X;
     }
+    for (Rect& rect : rects) rect = TurnBack(*this, rect);
     return rects;
 }
 

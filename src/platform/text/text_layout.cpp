@@ -5,6 +5,8 @@
 #include <unicode/brkiter.h>
 #include <unicode/uchar.h>
 
+#include "platform/text/languages.h"
+
 namespace Vantrell {
 
 namespace {
@@ -19,6 +21,16 @@ Direction GetDirection(std::u32string_view characters, Direction otherwise) {
         if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) return Direction::RightToLeft;
     }
     return otherwise;
+}
+
+// That of its first letter. But a foreign name that opens a sentence doesn't turn it round for those who read from the
+// right.
+Direction GetParagraphDirection(std::u32string_view characters) {
+    const auto runsLeft = [](char32_t one) {
+        return GetDirection({&one, 1}, Direction::LeftToRight) == Direction::RightToLeft;
+    };
+    if (Languages::Get().IsRightToLeft() && std::ranges::any_of(characters, runsLeft)) return Direction::RightToLeft;
+    return GetDirection(characters, Direction::LeftToRight);
 }
 
 std::vector<bool> FindLineBeginnings(const std::u32string& characters) {
@@ -46,7 +58,7 @@ TextLayout::TextLayout(StyledText text, const TextStyle& base, Font& font, float
     for (size_t begin = 0, end; begin <= all.size(); begin = end + 1) {
         end = std::min(all.find('\n', begin), all.size());
         const std::u32string_view paragraph = all.substr(begin, end - begin);
-        const Direction direction = GetDirection(paragraph, Direction::LeftToRight);
+        const Direction direction = GetParagraphDirection(paragraph);
         for (const Glyph& glyph : _font.Shape(paragraph, direction)) {
             _advances[begin + glyph.Character] += GetAdvance(glyph, begin + glyph.Character);
         }

@@ -136,7 +136,7 @@ void TextField::ShowCaret() {
     // The line slides only when the caret would leave the field, or when there is room at its end.
     if (_isMultiline) return;
     const Rect area = _label->GetTransform().GetRect();
-    const Rect text = _label->GetPlaced().Lines.front().Area;
+    const Rect text = TurnBack(*_label, _label->GetPlaced().Lines.front().Area);
     const float kept =
         std::clamp(_slide, std::min(0.f, area.Max().X - text.Max().X), std::max(0.f, area.Min.X - text.Min.X));
     Slide(std::max(area.Min.X - line.Min.X, std::min(kept, area.Max().X - line.Min.X)));

@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "platform/canvas/canvas_group.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/canvas/shape.h"
 #include "platform/drawing/drawing.h"
+#include "platform/text/languages.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
@@ -148,6 +150,27 @@ TEST_F(CanvasTest, FillsTheViewOfItsCameraAndLiesBelowOverlays) {
         EXPECT_LT((LocalToScreen(seen, {10, 20}) - Vector2(490, 290)).Length(), 0.05f);
         EXPECT_LT((*ScreenToLocal(seen, {490, 290}) - Vector2(10, 20)).Length(), 0.05f);
     }
+}
+
+TEST_F(CanvasTest, IsMirroredForThoseWhoReadFromTheRight) {
+    Open(R"({"name": "Words", "rectangle": {"position": [-200, 0], "size": [100, 100]},
+             "look": {"component": "Text", "_text": "ab", "_align": "Left", "_takesTouches": true}})");
+    Text& words = Get<Text>("Words");
+    const auto firstLetter = [&] { return LocalToScreen(words.GetTransform(), words.GetCaretRect(0).Center()).X; };
+    const float middle = stage.World.Screen.GetSize().X / 2, width = words.GetPreferredWidth();
+    EXPECT_NEAR(firstLetter(), middle - 250, 0.1f);
+
+    Languages::Get().SetLanguage("ar");
+    stage.RunFrames(1);
+    EXPECT_THAT(At(200, 0), ElementsAre("Words"));
+    EXPECT_NEAR(firstLetter(), middle + 250 - width, 0.1f) << "it stands on the right, and is read as ever";
+    for (const size_t caret : {0, 1, 2}) EXPECT_EQ(words.FindCaretAt(words.GetCaretRect(caret).Center()), caret);
+    Utils::StringUtils::RightAdjustTextIfContainsArabic("ب", &words);
+    EXPECT_NEAR(firstLetter(), middle + 250 - width, 0.1f);
+
+    stage.Find("Screen")->AddComponent<KeepsSides>();
+    stage.RunFrames(1);
+    EXPECT_THAT(At(-200, 0), ElementsAre("Words"));
 }
 
 TEST_F(CanvasTest, DrawsShapesSpritesAndTextsInOneCall) {

@@ -8,6 +8,7 @@
 #include "foundation/services/text_lookup.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/image.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/frame/world.h"
 #include "platform/lists/scroller.h"
 #include "platform/text/localized_text.h"
@@ -62,7 +63,7 @@ std::vector<Rect> GetLetterAreas(Text& text) {
     std::vector<Rect> areas;
     for (const PlacedText::Line& line : text.GetPlaced().Lines) {
         const Rect letters{{line.Area.Min.X, line.Baseline}, {line.Area.Size.X, line.Size * capitalHeight}};
-        if (!IsEmpty(letters)) areas.push_back(GetScreenRect(text.GetTransform(), letters));
+        if (!IsEmpty(letters)) areas.push_back(GetScreenRect(text.GetTransform(), TurnBack(text, letters)));
     }
     return areas;
 }

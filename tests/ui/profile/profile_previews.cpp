@@ -96,7 +96,6 @@ const Previews profilePreviews{
      }},
     {"Settings/Language",
      [](TestGame& game) {
-         game.Files["texts/de/misc.json"] = game.Files["texts/ar/misc.json"] = "{}";
          OpenSettings(game);
          game.Tap("Language");
      }},

@@ -4,12 +4,13 @@
 #pragma once
 
 #include "platform/canvas/graphic.h"
+#include "platform/canvas/mirroring.h"
 #include "ui/avatars/builder/animal_mesh.h"
 #include "ui/avatars/render/model_picture.h"
 
 namespace Vantrell::Game {
 
-class ModelIcon final : public Graphic, private LivePicture {
+class ModelIcon final : public Graphic, public StaysUpright, private LivePicture {
 public:
     static const ObjectType<ModelIcon> Type;
 
@@ -26,6 +27,7 @@ public:
     void SetProduct(int productId);  // what it can't show leaves it empty
     void SetPortrait(const Qelm::AnimalState& state) { Show(Subject{AnimalRigConfig::Of(state), Framing::Portrait}); }
     void SetAnimal(const Qelm::AnimalState& state) { Show(Subject{AnimalRigConfig::Of(state)}); }
+    float GetMirrorLine() const override { return GetTransform().GetRect().Center().X; }
 
 private:
     static std::optional<Subject> SubjectOf(int productId);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/art/mesh_builder.h"
-#include "platform/canvas/canvas.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/models/skinned_mesh_renderer.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
@@ -84,11 +84,13 @@ void ModelImage::DrawPicture() {
 
 // Each pixel then lies between four texels, and gets their mean.
 void ModelImage::SnapToPixels() {
-    const Vector2 corner = LocalToScreen(GetTransform(), _area.Min);
+    const Vector2 side(IsInMirroredCanvas(GetObject()) ? -1 : 1, 1);
+    const Vector2 corner = LocalToScreen(GetTransform(), _area.Min * side);
     const Vector2 whole{std::round(corner.X), std::round(corner.Y)};
     if ((corner - whole).Length() < 0.02f) return;
     const auto snapped = ScreenToLocal(GetTransform(), whole);
-    if (snapped && (*snapped - _area.Min).Length() * _texelsPerUnit < imageTexelsPerPixel) Change(_area.Min, *snapped);
+    if (snapped && (*snapped * side - _area.Min).Length() * _texelsPerUnit < imageTexelsPerPixel)
+        Change(_area.Min, *snapped * side);
 }
 
 // The area only grows while the same models move about, and shrinks when most of it is empty.

@@ -3,17 +3,19 @@
 #pragma once
 
 #include "platform/canvas/graphic.h"
+#include "platform/canvas/mirroring.h"
 #include "ui/avatars/render/model_picture.h"
 
 namespace Vantrell::Game {
 
-class ModelImage final : public Graphic, private LivePicture {
+class ModelImage final : public Graphic, public StaysUpright, private LivePicture {
 public:
     static const ObjectType<ModelImage> Type;
     ModelImage() { SetTakesTouches(false); }
 
     // For models that were replaced. The old picture stays until theirs can be drawn.
     void FitAnew() { _fitsAnew = true; }
+    float GetMirrorLine() const override { return 0; }  // where its models stand
 
 private:
     void OnEnable() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/frame/world.h"
 #include "platform/layout/layout.h"
 #include "platform/layout/line_layout.h"
@@ -100,7 +101,8 @@ void AnchorTo::OnLateFrame() {
 
 void ReverseArrangementIfRTL::OnStart() {
     auto* line = GetComponent<LineLayout>();
-    if (line && Languages::Get().IsRightToLeft()) line->SetReversed(true);
+    const bool isMirrored = dynamic_cast<HorizontalLayout*>(line) && IsInMirroredCanvas(GetObject());
+    if (line && Languages::Get().IsRightToLeft() && !isMirrored) line->SetReversed(true);
 }
 
 }  // namespace Vantrell::Game

@@ -16,7 +16,8 @@ namespace {
 std::optional<Rect> ToLocal(const Transform& transform, Rect pixels) {
     const auto low = ScreenToLocal(transform, pixels.Min), high = ScreenToLocal(transform, pixels.Max());
     if (!low || !high) return {};
-    return Rect{*low, *high - *low};
+    const Vector2 corner = Vector2::Min(*low, *high);  // a canvas may be mirrored
+    return Rect{corner, Vector2::Max(*low, *high) - corner};
 }
 
 }  // namespace

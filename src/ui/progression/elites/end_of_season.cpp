@@ -7,6 +7,7 @@
 #include "app/screens/open_screen.h"
 #include "foundation/log.h"
 #include "foundation/text/ordinals.h"
+#include "foundation/text/terms.h"
 #include "model/hooks.h"
 #include "model/messages/friends.h"
 #include "model/season/game_mode_storage.h"
@@ -60,7 +61,8 @@ void ElitesEndOfSeason::SetTitleTexts() {
     _titleText->SetParameter("SEASON", int64_t{Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber} - 1);
     _titleText->SetTerm("GAME_MODE/ELITES_GLOBAL_AWARD_SUBJECT");
     const int place = std::min(_arguments.Reward.Position, INT_MAX - 1) + 1;
-    _subTitleText->SetParameter("POSITION", Utils::OrdinalIndicator::ToOrdinal(place));
+    const std::string suffix = Utils::Extensions::TryApplyTranslation(Utils::StringUtils::GetSuffixTerm(place));
+    _subTitleText->SetParameter("POSITION", std::to_string(place) + suffix);
     _subTitleText->SetTerm(isGlobal ? "GAME_MODE/ELITES_GLOBAL_AWARD_BODY" : "GAME_MODE/ELITES_DIVISION_AWARD_BODY");
 }
 
