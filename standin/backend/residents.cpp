@@ -49,7 +49,7 @@ void Residents::OnNews(const std::string& id, const Response& news) {
         }
         Economy::SeededChance chance(line.Id);
         if (IsHuman(line.PlayerId) && Economy::DrawOne(hearers, chance) == id)
-            Later(id, SendClanChatRequest{ChatLine()});
+            Later(id, SendClanChatRequest{ChatLineFor(line.PlayerId)});
     }
 }
 
@@ -57,7 +57,7 @@ void Residents::OnNews(const std::string& id, const Response& news) {
 void Residents::OnPartyNews(const std::string& id, const PartyMessage& message) {
     if (message.has_chatmessage() && IsHuman(message.chatmessage().playerid())) {
         PartyMessage answer;
-        answer.mutable_chatmessage()->set_messagetext(ChatLine());
+        answer.mutable_chatmessage()->set_messagetext(ChatLineFor(message.chatmessage().playerid()));
         Later([=, this] { _parties.Receive(id, answer); });
     } else if (message.has_playerjoinedmessage() || IsHuman(message.setplayerlobbystate().lobbystate().playerid())) {
         Later(std::bind_front(&Residents::BeReady, this, id));
@@ -102,8 +102,10 @@ void Residents::InviteToClan(const std::string& playerId) {
     }
 }
 
-std::string Residents::ChatLine() const {
-    return Economy::DrawOne(_world.Settings.Rules.Residents.ChatLines, Current<Chance>());
+std::string Residents::ChatLineFor(const std::string& playerId) const {
+    const auto& lines = _world.Settings.Rules.Residents.ChatLines;
+    const auto spoken = lines.find(_world.Players.At(playerId).Language);
+    return Economy::DrawOne(spoken == lines.end() ? lines.at("English") : spoken->second, Current<Chance>());
 }
 
 bool Residents::IsHuman(const std::string& playerId) const {

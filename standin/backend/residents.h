@@ -39,7 +39,7 @@ private:
     void BeReady(const std::string& residentId);
     void InviteToParty(const std::string& residentId, const std::string& playerId);
     void InviteToClan(const std::string& playerId);
-    std::string ChatLine() const;
+    std::string ChatLineFor(const std::string& playerId) const;
     bool IsHuman(const std::string& playerId) const;
 
     Backend::World& _world;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -44,7 +45,7 @@ struct ResidentRules {
     int OnlinePercent = 0;
     int MostElitesPointsADay = 0, MostMedalsADay = 0;
     std::vector<ResidentClan> Clans;  // likewise
-    std::vector<std::string> ChatLines;
+    std::map<std::string, std::vector<std::string>> ChatLines;  // by the English name of the language
 
     static constexpr auto Fields() {
         return FieldList(Field<&ResidentRules::Names>(), Field<&ResidentRules::MostTrophies>(),

@@ -1,4 +1,5 @@
 #include "backend/backend_test.h"
+#include "model/messages/account.h"
 #include "model/messages/clans.h"
 #include "model/messages/friends.h"
 #include "model/messages/leaderboards.h"
@@ -82,12 +83,14 @@ TEST_F(Company, ResidentsAcceptAndAnswer) {
     ann.Code(InviteToClanRequest{resident});
     server->RunFor(2.1);
     EXPECT_THAT(ann.News<GotFriendAcceptedResponse>(), SizeIs(1));
+    ann.Code(SetLanguageRequest{"German"});
     ann.Code(SendClanChatRequest{"<size=99>Hello"});
     server->RunFor(10);
     const auto chat = ann.Ask<GetClanChatResponse>(GetClanChatRequest()).Chat;
     ASSERT_THAT(chat, SizeIs(2));
     EXPECT_EQ(chat[0].Text, "Hello");
     EXPECT_EQ(chat[1].PlayerId, resident);
+    EXPECT_THAT(WorldRules::Load().Residents.ChatLines.at("German"), testing::Contains(chat[1].Text));
 
     EXPECT_THAT(ben.Ask<GetOpenClansResponse>(GetOpenClansRequest()).OpenClans, SizeIs(6));
     ben.Code(SetAccountLevelRequest{ben.AsTester(), 11});

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/canvas/canvas.h"
+#include "platform/canvas/mirroring.h"
 #include "platform/canvas/shape.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"

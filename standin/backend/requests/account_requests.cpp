@@ -116,10 +116,12 @@ ClaimDirectMessageResponse ClaimMessage(Call& call, const ClaimDirectMessageRewa
 }  // namespace
 
 void AddAccountRoutes(Routes& routes) {
-    for (const Normal type :
-         {Normal::Heartbeat, Normal::SetLanguage, Normal::AddPlayerInput, Normal::UpdateDailyGemBankLogin}) {
+    for (const Normal type : {Normal::Heartbeat, Normal::AddPlayerInput, Normal::UpdateDailyGemBankLogin}) {
         routes.Add(type, Acknowledge);
     }
+    routes.Add(+[](Call& call, const SetLanguageRequest& request) {
+        call.Me().Language = request.LanguageCode.substr(0, Player::LongestLanguage);
+    });
     routes.Add(UpdateSettings);
     routes.Add(Rename);
     routes.Add(+[](Call& call, const GetRenameCooldownTimeLeftRequest&) {

@@ -51,8 +51,11 @@ struct Referrals {
 };
 
 struct Player : Economy::Account {
+    static constexpr size_t LongestLanguage = 32;
+
     std::string Name;
     int NameCode = 0;
+    std::string Language;  // by its English name
     bool IsResident = false;
     Backend::Keys Keys;
     OrderedMap<SettingsType, int64_t> SyncedSettings;
@@ -78,7 +81,7 @@ struct Player : Economy::Account {
 
     static constexpr auto Fields() {
         return FieldList(Economy::Account::Fields(), Field<&Player::Name>(), Field<&Player::NameCode>(),
-                         Field<&Player::IsResident>(), Field<&Player::Keys>(), Field<&Player::SyncedSettings>(),
+                         Field<&Player::Language>(), Field<&Player::IsResident>(), Field<&Player::Keys>(), Field<&Player::SyncedSettings>(),
                          Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(), Field<&Player::EraseAt>(),
                          Field<&Player::ReportsDay>(), Field<&Player::Reports>(), Field<&Player::LeagueCycle>(),
                          Field<&Player::TeamsToTell>(), Field<&Player::Friends>(), Field<&Player::FriendRequests>(),
