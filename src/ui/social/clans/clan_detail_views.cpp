@@ -3,6 +3,7 @@
 #include "foundation/format.h"
 #include "model/social/clans.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/languages.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/players/names/clan_banner.h"
 #include "ui/social/clans/clan_routers.h"
@@ -28,7 +29,9 @@ constexpr DetailFormatter detailFormatters[] = {
     {ClanDetail::OpenClosed, "OpenClosed", [](const ClanDetails& clan) { return ClanTypeTerm(clan.Open); }},
     {ClanDetail::Language, "Language",
      [](const ClanDetails& clan) {
-         return VerbatimName(clan.Languages.empty() ? Clans::LANGUAGE_LIST[0] : clan.Languages[0]);
+         const std::string language(clan.Languages.empty() ? Clans::LANGUAGE_LIST[0] : clan.Languages[0]);
+         const std::string term = ClanLanguageTerm(language);
+         return IsKnownTerm(term) ? term : VerbatimName(language);
      }},
     {ClanDetail::Tags, "Tags", [](const ClanDetails& clan) { return ClanTagLine(clan.Tags); }},
     {ClanDetail::Motd, "Motd",
