@@ -45,8 +45,9 @@ void ModelImage::Clear() {
 }
 
 void ModelImage::Build(MeshBuilder& builder) {
+    const Rect uv = _isMirrored ? Rect{{1, 0}, {-1, 1}} : Rect{{}, {1, 1}};
     if (const Texture* texture = _picture.GetFinished())
-        builder.AddQuad(_area, {texture->GetSurface()}, {}, Color::White);
+        builder.AddQuad(_area, {texture->GetSurface(), uv}, {}, Color::White);
 }
 
 void ModelImage::DrawPicture() {
@@ -78,8 +79,13 @@ void ModelImage::DrawPicture() {
     SnapToPixels();
 
     const float depth = extent.Length();
-    const Viewpoint front{{_area.Center(), bounds.Min.Z - depth}, {}, _area.Size, {1, 1, 1}, 0, 3 * depth};
-    _picture.Draw(renderers, front.ToClipSpace() * fromWorld);
+    // In a mirrored canvas the models are mirrored, too, and must be seen so to show their outer sides. The picture is
+    // then turned round.
+    Change(_isMirrored, IsInMirroredCanvas(GetObject()));
+    const Vector3 side(_isMirrored ? -1 : 1, 1, 1);
+    const Viewpoint front{Vector3(_area.Center(), bounds.Min.Z - depth) * side, {}, _area.Size, {1, 1, 1}, 0,
+                          3 * depth};
+    _picture.Draw(renderers, front.ToClipSpace() * Matrix::FromPlace({}, {}, side) * fromWorld);
 }
 
 // Each pixel then lies between four texels, and gets their mean.

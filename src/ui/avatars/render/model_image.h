@@ -31,6 +31,7 @@ private:
     Rect _area{};  // that the picture shows
     float _texelsPerUnit = 0;
     bool _fitsAnew = true;
+    bool _isMirrored = false;
 };
 
 }  // namespace Vantrell::Game
