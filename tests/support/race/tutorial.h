@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/screens/scene_manager.h"
+#include "platform/text/localized_text.h"
 #include "race/driver/game_controller.h"
 #include "race/tutorial/onboarding.h"
 #include "race/tutorial/onboarding_screen.h"
@@ -28,12 +29,12 @@ inline void PlayTutorialUpTo(TestStage& game, int step) {
         if (turn > 400) throw std::runtime_error(Format("Stuck in step {0}", Onboarding::Instance()->GetStepIndex()));
         game.RunFrames(8);
         if (SceneManager::Unload(Scene::SetUsername) || !game.Find("Mascot")->IsActive()) continue;
-        const std::string words = game.Find("Mascot/Speech")->GetComponent<Text>()->GetPlainText();
+        const std::string words = game.Find("Mascot/Speech")->GetComponent<LocalizedText>()->GetTerm();
         const auto says = [&](std::string_view part) { return words.find(part) != words.npos; };
-        if (says("Space") || says("jump")) game.Press(Key::Space);
+        if (says("JUMP") || says("CLIMB")) game.Press(Key::Space);
         game.RunFrames(4);
-        if (says("press D")) PressLetter(game, 'd');
-        if (says("press F")) PressLetter(game, 'f');
+        if (says("POWERUP")) PressLetter(game, 'd');
+        if (says("ABILITY")) PressLetter(game, 'f');
     }
 }
 
