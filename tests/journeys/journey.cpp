@@ -13,7 +13,6 @@
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
 #include "race/driver/race_connection.h"
-#include "support/memory_sockets.h"
 #include "support/race/tutorial.h"
 #include "support/screens/sight.h"
 

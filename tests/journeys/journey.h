@@ -14,6 +14,7 @@
 #include "net/sockets/sockets.h"
 #include "platform/device/desktop_services.h"
 #include "standin/backend/local_server.h"
+#include "support/memory_sockets.h"
 #include "support/screens/test_game.h"
 
 namespace Vantrell::Game {
@@ -35,6 +36,7 @@ public:
     void StartAgain();  // the program is closed with its server, and opened
     void KillServer() { Server.reset(); }
     void StartServer();
+    Socket::MemorySockets& GetNetwork() { return dynamic_cast<Socket::MemorySockets&>(*_network); }  // of one alone
 
     bool Sees(std::string_view path);
     void WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds = 10);

@@ -34,6 +34,19 @@ public:
         _clock.Advance(end - _clock.Steady());
     }
 
+    // As when a router forgets them: both ends hear the end of each stream.
+    void CutStreams() {
+        for (const std::weak_ptr<Tcp::End>& end : std::exchange(_streams, {})) {
+            const auto alive = end.lock();
+            if (!alive) continue;
+            alive->IsCut = true;
+            Later({}, alive, [](Tcp::End& one) {
+                one.Arrived.push_back({});
+                one.HandOver();
+            });
+        }
+    }
+
     std::unique_ptr<Operation> After(TimeSpan delay, std::function<void()> work) override {
         auto timer = std::make_unique<Waiting>();
         Later(delay, timer->Work, [](const auto& work) { work(); });
@@ -63,6 +76,7 @@ public:
             auto client = std::make_unique<Tcp>(*this), server = std::make_unique<Tcp>(*this);
             client->Peer = server->Own;
             server->Peer = client->Own;
+            for (const Tcp* end : {client.get(), server.get()}) _streams.push_back(end->Own);
             server->From = CallersAddress;
             (*accepted)(std::move(server));
             connected({}, std::move(client));
@@ -120,6 +134,8 @@ private:
             }
             Receiver Handler;
             std::deque<Bytes> Arrived;  // no bytes: the end of the stream
+            bool IsCut = false;
+            TimeSpan LastArrival;  // of what is under way
         };
 
         explicit Tcp(MemorySockets& network) : Network(network) {}
@@ -134,8 +150,11 @@ private:
         }
         std::error_code Send(ByteView bytes) override {
             const auto peer = Peer.lock();
-            if (!peer) return std::make_error_code(std::errc::broken_pipe);
-            Network.Later(Network.Delay, peer, [copy = Bytes(bytes.begin(), bytes.end())](End& end) {
+            if (!peer || Own->IsCut) return std::make_error_code(std::errc::broken_pipe);
+            // Nothing overtakes what was sent before, even if the delay is shorter now.
+            const TimeSpan now = Network._clock.Steady();
+            peer->LastArrival = std::max(peer->LastArrival, now + Network.Delay);
+            Network.Later(peer->LastArrival - now, peer, [copy = Bytes(bytes.begin(), bytes.end())](End& end) {
                 end.Arrived.push_back(copy);
                 end.HandOver();
             });
@@ -169,6 +188,7 @@ private:
     std::multimap<TimeSpan, std::function<void()>> _due;
     std::map<int, std::weak_ptr<UdpSocket::Receiver>> _udpPorts;
     std::map<int, std::weak_ptr<Accepted>> _listeners;
+    std::vector<std::weak_ptr<Tcp::End>> _streams;
     int _lastFreePort = 40000;
     Use<Sockets> _use{*this};
 };

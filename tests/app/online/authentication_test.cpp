@@ -36,6 +36,20 @@ protected:
     static AuthenticationResponse Sample() { return ReadJson<AuthenticationResponse>(SampleLogin, "the sample"); }
 };
 
+TEST_F(Login, KeepsWhatTheServerHasNotHeardOf) {
+    constexpr auto noInvites = NotificationSetting::ClanInvitesOptOut;
+    Storage::Account->SetNotificationSetting(noInvites, true);
+    game.Restart();
+    server->Say(SampleLogin);
+    EXPECT_TRUE(Storage::Account->GetNotificationSetting(noInvites));
+    EXPECT_EQ(server->Last<UpdateSettingsRequest>().Value, static_cast<int>(noInvites));
+
+    server->Answer<UpdateSettingsRequest>(UpdateSettingsResponse());
+    Client().Connect();
+    server->Say(SampleLogin);
+    EXPECT_EQ(server->Count(Normal::UpdateSettings), 1);
+}
+
 TEST_F(Login, FillsTheWholeModel) {
     const auto request = server->Last<AuthenticationRequest>();
     EXPECT_EQ(WriteJson(request, Omit::Absent),

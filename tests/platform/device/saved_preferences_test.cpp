@@ -10,6 +10,7 @@
 #include "platform/device/keyring.h"
 #include "support/log_capture.h"
 #include "support/temporary_folder.h"
+#include "support/test_clock.h"
 
 namespace Vantrell {
 namespace {
@@ -22,6 +23,7 @@ struct SavedFiles : testing::Test {
     TemporaryFolder folder;
     const fs::path file = folder.Path / "preferences.json";
     LogCapture log;
+    TestClock clock;
 };
 
 TEST_F(SavedFiles, PreferencesOutliveTheProgramWithTheirKinds) {
@@ -55,21 +57,30 @@ TEST_F(SavedFiles, AFullDiskKeepsTheOldPreferencesAndTheNextSaveTriesAgain) {
     std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &full);
     preferences.SetInt("level", 2);
-    preferences.Save();
+    int complaints = 0;
+    const Subscription listener = preferences.OnCannotSave.Subscribe([&] { ++complaints; });
+    for (int frame = 0; frame < 3; ++frame) preferences.Save();
     setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(complaints, 1);
 
     EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("can't be written")));
     EXPECT_EQ(SavedPreferences(file).GetInt("level"), 1);
     EXPECT_EQ(std::distance(fs::directory_iterator(folder.Path), {}), 1);
+    clock.Advance(TimeSpan::FromSeconds(6));
     preferences.Save();
     EXPECT_EQ(SavedPreferences(file).GetInt("level"), 2);
 }
 
-TEST_F(SavedFiles, ABrokenFileIsPutAside) {
-    ReplaceWholeFile(file, R"({"integers": {"level": )");
-    EXPECT_FALSE(SavedPreferences(file).HasKey("level"));
-    EXPECT_TRUE(fs::exists(folder.Path / "preferences.json.broken"));
-    EXPECT_EQ(log.Lines().size(), 1u);
+TEST_F(SavedFiles, ABrokenFileIsPutAsideBesideEarlierOnes) {
+    for (const char* name : {"preferences.json.broken", "preferences.json.broken2"}) {
+        ReplaceWholeFile(file, R"({"integers": {"level": )");
+        SavedPreferences preferences(file);
+        EXPECT_FALSE(preferences.HasKey("level"));
+        EXPECT_EQ(preferences.GetBrokenFile(), folder.Path / name);
+        preferences.SetInt("level", 1);
+    }
+    EXPECT_EQ(log.Lines().size(), 2u);
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder.Path), {}), 3);
 }
 
 TEST_F(SavedFiles, NoCopyOutlivesItsFileHoweverOftenTheWriterIsKilled) {

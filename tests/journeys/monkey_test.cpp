@@ -1,0 +1,291 @@
+// A monkey with a bad connection plays the whole game. Whatever it does, nothing crashes, leaks or logs an error that
+// isn't expected, and from wherever it is, a player finds the way back to the main menu.
+// Each run belongs to its seed and goes the same way every time. Every deed is written to standard error, so that the
+// last ones are seen even after a crash.
+//   MONKEY_SEED=7 build/debug/bin/journeys_tests --gtest_filter=Journey.Monkey   plays the run of that seed
+//   MONKEY_MINUTES=60 ...                                                        and then the next ones, for so long
+//   MONKEY_STRETCHES=20 ...                                                      with so many trips from the menu each
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <gmock/gmock.h>
+#include <iostream>
+#include <random>
+#include <set>
+
+#include "app/screens/scene_manager.h"
+#include "foundation/log.h"
+#include "journeys/journey.h"
+#include "model/account/onboarding_steps.h"
+#include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "platform/touch/pointer_handlers.h"
+#include "race/driver/game_controller.h"
+#include "support/race/tutorial.h"
+#include "support/screens/sight.h"
+
+namespace Vantrell::Game {
+namespace {
+
+int ReadNumber(const char* variable, int otherwise) {
+    const char* text = std::getenv(variable);
+    return text ? std::atoi(text) : otherwise;
+}
+
+// Passes on what is logged, but that a lost connection is no error here.
+class ExpectsLostConnections : public Core::Log::LogSink {
+public:
+    ~ExpectsLostConnections() override { Core::Log::SetLogSink(_next); }
+
+private:
+    void Write(Core::Log::Severity severity, std::string_view line) override {
+        using enum Core::Log::Severity;
+        const auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
+        const bool isExpected = has("Disconnected") || has("onnection");
+        _next->Write(severity == Error && isExpected ? Warning : severity, line);
+    }
+
+    Core::Log::LogSink* const _next = Core::Log::SetLogSink(this);
+};
+
+class Monkey {
+public:
+    explicit Monkey(int seed) : _seed(seed), _chance(static_cast<unsigned>(seed)) {}
+
+    void Play(int stretches) {
+        Tell("begins");
+        _game.BeginAsNewPlayer();
+        if (Next(4) > 0) BecomeRegular();
+        for (int stretch = 0; stretch < stretches && !testing::Test::HasFailure(); ++stretch) {
+            for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
+            GoHome();
+        }
+    }
+
+    const std::set<Scene>& GetVisited() const { return _visited; }
+
+private:
+    int Next(int count) { return static_cast<int>(_chance() % static_cast<unsigned>(count)); }
+
+    template <class... Args>
+    void Tell(std::string_view deed, const Args&... args) {
+        std::cerr << Format("monkey {0}, {1}: ", _seed, ++_deeds) << Format(deed, args...) << std::endl;
+    }
+
+    // Every screen is open to one who has played for a while.
+    void BecomeRegular() {
+        Tell("becomes a regular player");
+        _game.Server->GetWorld().Transact([&] {
+            Backend::Player& player = _game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+            player.Level = 12;
+            for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
+                if (step.AccountLevelRequired <= 10) player.ClaimedRoadSteps.push_back(step.Id);
+            }
+            player.SyncedSettings[SettingsType::Onboarding] =
+                static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
+            for (const int currency : {Items::Coins, Items::Gems}) player.Inventory[currency] = 5000;
+        });
+        _game.StartAgain();
+        _game.WaitForMainMenu();
+    }
+
+    void Act() {
+        if (_game->World.IsQuitting()) {
+            Tell("has left the game, and comes again");
+            Restore();
+            _game.StartAgain();
+        }
+        if (GameController::Instance() && Next(4) > 0) return Race();
+        const int kind = Next(100);
+        if (kind < 66) {
+            TapSomething();
+        } else if (kind < 74) {
+            DragSomething();
+        } else if (kind < 80) {
+            Press(Key::Escape);
+        } else if (kind < 84) {
+            Press(static_cast<Key>(Next(static_cast<int>(Key::End) + 1)));
+        } else if (kind < 88) {
+            Type();
+        } else if (kind < 90) {
+            const Vector2 place = AnyPlace();
+            Tell("taps at {0}, {1}", place.X, place.Y);
+            _game->TapAt(place);
+        } else if (kind < 94) {
+            Resize();
+        } else {
+            Disturb();
+        }
+        _game->RunFrames(Next(8) > 0 ? 1 + Next(20) : 60);
+    }
+
+    void Race() {
+        constexpr char32_t letters[] = {'d', 'f', 's', 'a'};
+        const int frames = 4 + Next(60);
+        Tell("races for {0} frames", frames);
+        _game->Press(Key::Space);
+        PressLetter(*_game, letters[Next(4)]);
+        _game->RunFrames(frames);
+    }
+
+    // What is pressed rarely comes first, so that the monkey gets everywhere.
+    SceneObject* FindSomethingToPress() {
+        std::vector<std::pair<double, SceneObject*>> buttons;
+        const auto collect = [&](const auto& self, SceneObject* object) -> void {
+            if (!object->IsActive()) return;
+            const auto isHandler = [](Component* one) {
+                return one->IsWorking() && (dynamic_cast<PointerHandler*>(one) || dynamic_cast<Selectable*>(one));
+            };
+            if (std::ranges::any_of(object->GetAllComponents(), isHandler)) {
+                const auto presses = _presses.find(object->GetPath());
+                const double weight = 1 + (presses == _presses.end() ? 0 : presses->second);
+                buttons.emplace_back(weight * weight * (1 + Next(1000)), object);
+            }
+            for (SceneObject* child : object->GetChildren()) self(self, child);
+        };
+        for (SceneObject* root : GetRootObjects()) collect(collect, root);
+        std::ranges::stable_sort(buttons, {}, [](const auto& one) { return one.first; });
+        const auto found = std::ranges::find_if(buttons, [](const auto& one) { return !WhyUntouchable(*one.second); });
+        return found == buttons.end() ? nullptr : found->second;
+    }
+
+    void TapSomething() {
+        SceneObject* button = FindSomethingToPress();
+        if (!button) return Tell("finds nothing to press");
+        const std::string path = button->GetPath();
+        ++_presses[path];
+        const int times = Next(10) == 0 ? 2 : 1;
+        Tell(times == 2 ? "taps twice on {0}" : "taps {0}", path);
+        const Vector2 place = GetScreenRect(button->GetTransform()).Center();
+        for (int tap = 0; tap < times; ++tap) _game->TapAt(place);
+    }
+
+    void DragSomething() {
+        SceneObject* object = FindSomethingToPress();
+        const Vector2 from = object ? GetScreenRect(object->GetTransform()).Center() : AnyPlace(), to = AnyPlace();
+        Tell("drags {0} to {1}, {2}", object ? object->GetPath() : "nothing", to.X, to.Y);
+        _game->TouchDown(from);
+        _game->RunFrames(1 + Next(3));
+        for (const float part : {0.3f, 0.7f, 1.0f}) {
+            _game->TouchMove(from + (to - from) * part);
+            _game->RunFrames(1);
+        }
+        _game->TouchUp(to);
+        _game->RunFrames(1);
+    }
+
+    void Press(Key key) {
+        Tell("presses {0}", key);
+        _game->Press(key);
+        _game->RunFrames(1);
+    }
+
+    void Type() {
+        constexpr const char* words[] = {
+            "a", "Night Owls", "<b>", "{0} %s", "'; --", "שלום 🦊", "\xff\xfe", "0", "999999999999999999999"};
+        const std::string text = words[Next(std::size(words))];
+        Tell("types {0}", text);
+        _game->Type(text);
+        if (Next(2) == 0) Press(Key::Enter);
+    }
+
+    Vector2 AnyPlace() {
+        const ScreenArea& screen = _game->World.Screen;
+        return {static_cast<float>(Next(screen.Width)), static_cast<float>(Next(screen.Height))};
+    }
+
+    void Resize() {
+        constexpr std::pair<int, int> sizes[] = {{960, 540}, {1280, 720}, {720, 540}, {1170, 540}, {640, 360}};
+        const auto [width, height] = sizes[Next(std::size(sizes))];
+        Tell("makes the window {0} by {1}", width, height);
+        _game->Resize(width, height);
+        _game->World.AddInput({.kind = InputEvent::Kind::Resize});
+    }
+
+    void Disturb() {
+        switch (Next(6)) {
+            case 0:
+                Tell("has its connections cut");
+                return _game.GetNetwork().CutStreams();
+            case 1:
+                Tell("stands before a server that {0}", _game.Server ? "dies" : "starts");
+                return _game.Server ? _game.KillServer() : _game.StartServer();
+            case 2:
+                _game.IsServerHanging = !_game.IsServerHanging;
+                return Tell(_game.IsServerHanging ? "hears nothing any more" : "hears the server again");
+            case 3:
+                _game.GetNetwork().Delay = TimeSpan::FromMilliseconds(Next(3) * 400);
+                return Tell("waits {0} for whatever is sent", _game.GetNetwork().Delay);
+            case 4:
+                _game.GetNetwork().LosesDatagrams = !_game.GetNetwork().LosesDatagrams;
+                return Tell("{0} datagrams", _game.GetNetwork().LosesDatagrams ? "loses" : "gets");
+            default:
+                Tell("leaves the game for a while");
+                _game->World.Pause();
+                _game->Clock.Advance(TimeSpan::FromSeconds(1 + Next(600)));
+                return _game->World.Resume();
+        }
+    }
+
+    void Restore() {
+        _game.IsServerHanging = _game.GetNetwork().LosesDatagrams = false;
+        _game.GetNetwork().Delay = {};
+        if (!_game.Server) _game.StartServer();
+    }
+
+    // With a good connection, by Escape and by taps, most of them on what it hasn't tried yet.
+    void GoHome() {
+        Tell("goes home");
+        Restore();
+        for (int turn = 0; !_game.Sees("MainMenu/PlayButton"); ++turn) {
+            if (testing::Test::HasFailure()) return;
+            if (turn > 400) {
+                std::string open;
+                for (const LoadedScene* scene : _game->World.Scenes.GetAll()) open += " " + scene->GetName();
+                throw std::runtime_error("There is no way to the main menu from" + open);
+            }
+            if (_game->World.IsQuitting()) {
+                Tell("has left the game, and comes again");
+                _game.StartAgain();
+            } else if (GameController::Instance() && turn % 8 != 0) {
+                Race();
+            } else if (turn % 5 == 4) {
+                TapSomething();
+            } else {
+                Press(Key::Escape);
+            }
+            _game->RunFrames(20);
+        }
+    }
+
+    const int _seed;
+    std::mt19937 _chance;
+    int _deeds = 0;
+    std::map<std::string, int> _presses;  // by the path of what was pressed
+    std::set<Scene> _visited;
+    const Subscription _visits = SceneManager::OnLoadedScene.Subscribe([this](Scene scene) { _visited.insert(scene); });
+    Journey _game;
+};
+
+TEST(Journey, Monkey) {
+    using Watch = std::chrono::steady_clock;
+    const auto end = Watch::now() + std::chrono::minutes(ReadNumber("MONKEY_MINUTES", 0));
+    const ExpectsLostConnections log;
+    std::set<Scene> visited;
+    int seed = ReadNumber("MONKEY_SEED", 1);
+    do {
+        SCOPED_TRACE(Format("Again: MONKEY_SEED={0}", seed));
+        Monkey monkey(seed);
+        EXPECT_NO_THROW(monkey.Play(ReadNumber("MONKEY_STRETCHES", 6)));
+        visited.insert(monkey.GetVisited().begin(), monkey.GetVisited().end());
+        ++seed;
+    } while (Watch::now() < end && !HasFailure());
+
+    std::cerr << "The monkey was in";
+    for (const Scene scene : visited) std::cerr << ' ' << ToText(scene);
+    std::cerr << std::endl;
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
