@@ -80,4 +80,14 @@ void RemoveWholeFile(const std::filesystem::path& file) {
     unlink(file.c_str());
 }
 
+std::filesystem::path PutAside(const std::filesystem::path& file) {
+    std::error_code error;
+    std::filesystem::path aside = file.string() + ".broken";
+    for (int number = 2; exists(symlink_status(aside, error)); ++number) {
+        aside = file.string() + ".broken" + std::to_string(number);
+    }
+    rename(file, aside, error);
+    return error ? std::filesystem::path() : aside;
+}
+
 }  // namespace Vantrell

@@ -17,4 +17,8 @@ bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view conten
 // Also what a crash may have left of an attempt to replace it.
 void RemoveWholeFile(const std::filesystem::path& file);
 
+// Of a file that can't be understood: it gets the ending ".broken", and a number where that name is in use. Gives the
+// new name, or nothing when it has to stay where it is.
+std::filesystem::path PutAside(const std::filesystem::path& file);
+
 }  // namespace Vantrell

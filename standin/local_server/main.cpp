@@ -35,6 +35,18 @@ Settings ReadSettings(StandIn::CommandLine& options) {
     return settings;
 }
 
+// A world that can't be read any more makes room for a new one.
+std::unique_ptr<LocalServer> Open(const Settings& settings) {
+    const auto open = [&] { return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig()); };
+    try {
+        return open();
+    } catch (const Database::Damage& damage) {
+        std::cerr << damage.what() << '\n';
+        StandIn::PrintLine("renewed " + Database::PutAside(settings.DataFolder).string());
+        return open();
+    }
+}
+
 bool HasInputEnded() {
     pollfd input{STDIN_FILENO, POLLIN};
     char ignored[64];
@@ -49,19 +61,20 @@ int main(int argc, char** argv) try {
     const bool isChild = options.Flag("--child");
     const Settings settings = ReadSettings(options);
     const Game::ShippedConfiguration shipped;
-    LocalServer server(settings, Game::Config::QelmConfig());
+    const std::unique_ptr<LocalServer> server = Open(settings);
 
     std::string line = "listening " + settings.Address;
-    for (const auto& [name, port] : portNames) line += Format(" {0} {1}", name, server.GetPorts().*port);
+    for (const auto& [name, port] : portNames) line += Format(" {0} {1}", name, server->GetPorts().*port);
     StandIn::PrintLine(line);
 
-    while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server.HasRaces() ? 2 : 25))) {
-        server.Update();
-        if (isChild && server.IsIdle() && HasInputEnded()) break;
+    while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server->HasRaces() ? 2 : 25))) {
+        server->Update();
+        if (isChild && server->IsIdle() && HasInputEnded()) break;
     }
-    server.Close();
+    server->Close();
     return 0;
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
+    StandIn::PrintLine(std::string("failed ") + error.what());
     return 2;
 }

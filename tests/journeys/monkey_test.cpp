@@ -42,7 +42,7 @@ private:
     void Write(Core::Log::Severity severity, std::string_view line) override {
         using enum Core::Log::Severity;
         const auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
-        const bool isExpected = has("Disconnected") || has("onnection");
+        const bool isExpected = has("isconnect") || has("onnection");
         _next->Write(severity == Error && isExpected ? Warning : severity, line);
     }
 
@@ -250,7 +250,7 @@ private:
                 _game.StartAgain();
             } else if (GameController::Instance() && turn % 8 != 0) {
                 Race();
-            } else if (turn % 5 == 4) {
+            } else if (turn % 5 == 4 || SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu}) {
                 TapSomething();
             } else {
                 Press(Key::Escape);

@@ -11,6 +11,7 @@
 #include "model/account/network_status.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
+#include "model/account/unconfirmed_settings.h"
 #include "model/config/network_config.h"
 #include "model/display/player_names.h"
 #include "model/items/animals.h"
@@ -148,6 +149,7 @@ void ApplySyncedSettings(const AuthenticationResponse& account) {
             own.ReplaceNotificationSettings(static_cast<NotificationSetting>(bits));
         if (type == SettingsType::Onboarding) own.ReplaceOnboardingSettings(static_cast<OnboardingSetting>(bits));
     }
+    RepeatUnconfirmedSettings();
 }
 
 void LeaveClosedGameMode() {

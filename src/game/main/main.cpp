@@ -6,6 +6,7 @@
 #include "app/online/social_server.h"
 #include "game/start/options.h"
 #include "game/start/server_process.h"
+#include "game/start/troubles.h"
 #include "game/start/wiring.h"
 #include "model/config/logger_config.h"
 #include "model/config/network_config.h"
@@ -33,10 +34,10 @@ void GoToGameFolder() {
 bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
 
 // All profiles share one server, and so can meet.
-std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options) {
+std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options, const fs::path& folder) {
     if (NetworkConfig::Instance().EntryPointAddress() != "127.0.0.1" || ServerProcess::Answers(EntryPointPort))
         return {};
-    std::vector<std::string> arguments{"--data", Current<Device>().PersistentFolder() / "server"};
+    std::vector<std::string> arguments{"--data", folder};
     if (options.ForTesters) arguments.push_back("--testers");
     return std::make_unique<ServerProcess>(GetProgramFolder() / "local_server", arguments);
 }
@@ -44,22 +45,30 @@ std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options) {
 void Play(const GameOptions& options) {
     GoToGameFolder();
     LoggerConfig::SetupLoggers();
-    const auto server = StartServerIfNeeded(options);
+    const fs::path serverFolder = Current<Device>().PersistentFolder() / "server";
+    auto server = StartServerIfNeeded(options, serverFolder);
     if (!options.Profile.empty()) {
         setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);
     }
 
     Window window(
         {.title = "Vantrell" + (options.Profile.empty() ? "" : " - " + options.Profile), .width = 1280, .height = 720});
-    const Desktop desktop;
+    Desktop desktop;
     const DesktopServices services(options.Link);
     std::optional<Wiring> wiring;  // screens may still use it as the world ends
     World world;
     wiring.emplace(Current<Hooks>());
     if (options.ForTesters) TestersMode::TurnOn();
-    // One that doesn't come has said why, and the loading screen offers to try again.
-    if (server) server->WaitUntilListening();
+    const std::function<void()> waitForServer = [&] {
+        if (!server) return;
+        TellOfServer(server->WaitUntilListening(), [&] {
+            server = StartServerIfNeeded(options, serverFolder);
+            waitForServer();
+        });
+    };
     wiring->Start();
+    waitForServer();
+    const Subscription troubles = TellOfPreferences(desktop.GetPreferences());
     RunInWindow(world, window);
 }
 

@@ -53,14 +53,26 @@ ServerProcess::~ServerProcess() {
     close(_output);
 }
 
-std::string ServerProcess::WaitUntilListening() {
+std::optional<std::string> ServerProcess::ReadLine() {
     constexpr int patienceMs = 20'000;
     std::string line;
     pollfd output{_output, POLLIN};
     for (char letter = 0; poll(&output, 1, patienceMs) > 0 && read(_output, &letter, 1) == 1; line += letter) {
-        if (letter == '\n') return line.starts_with("listening") ? line : "";
+        if (letter == '\n') return line;
     }
     return {};
+}
+
+ServerProcess::Start ServerProcess::WaitUntilListening() {
+    constexpr std::string_view renewed = "renewed ", failed = "failed ";
+    Start start;
+    while (const auto line = ReadLine()) {
+        if (line->starts_with("listening")) return start;
+        if (line->starts_with(renewed)) start.BrokenWorld = line->substr(renewed.size());
+        if (line->starts_with(failed)) start.Failure = line->substr(failed.size());
+    }
+    if (start.Failure.empty()) start.Failure = "local_server is silent";
+    return start;
 }
 
 }  // namespace Vantrell::Game

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,10 +18,15 @@ public:
     ServerProcess(const ServerProcess&) = delete;
     ServerProcess& operator=(const ServerProcess&) = delete;
 
-    // Its first line, which tells its ports. Empty when it has ended, or stays silent for too long.
-    std::string WaitUntilListening();
+    struct Start {
+        std::string Failure;      // why it doesn't listen; empty if it does
+        std::string BrokenWorld;  // the file that it couldn't read and has put aside, if any
+    };
+    Start WaitUntilListening();
 
 private:
+    std::optional<std::string> ReadLine();  // nothing when it has ended, or stays silent for too long
+
     int _input = -1, _output = -1;  // our ends of its pipes
 };
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "foundation/time/clock.h"
+#include "model/account/unconfirmed_settings.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
@@ -21,7 +22,7 @@ namespace {
 template <class Setting>
 void Change(Setting& set, Setting bits, bool value, SettingsType type) {
     set = value ? set | bits : Without(set, bits);
-    Current<Hooks>().SendSettings(type, static_cast<int>(set));
+    SendSettings(type, static_cast<int>(set));
 }
 
 }  // namespace

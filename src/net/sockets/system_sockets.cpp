@@ -31,6 +31,16 @@ typename Protocol::endpoint ToAsio(const Endpoint& endpoint) {
     return {asio::ip::make_address(endpoint.Address), static_cast<uint16_t>(endpoint.Port)};
 }
 
+// So that whoever reads of a port in use knows which.
+template <class Device>
+Device Bind(asio::io_context& context, const Endpoint& at) {
+    try {
+        return Device(context, ToAsio<typename Device::protocol_type>(at));
+    } catch (const std::system_error& error) {
+        throw std::system_error(error.code(), at.ToString());
+    }
+}
+
 // Asio's errors of the machine have a category of their own, in which std::errc finds nothing.
 std::error_code ToStandard(std::error_code error) {
     return error.category() == asio::system_category() ? std::error_code(error.value(), std::system_category()) : error;
@@ -251,12 +261,12 @@ public:
     }
 
     std::unique_ptr<UdpSocket> BindUdp(const Endpoint& at, UdpSocket::Receiver receiver) override {
-        return std::make_unique<SystemUdpSocket>(*this, udp::socket(_context, ToAsio<udp>(at)), std::move(receiver));
+        return std::make_unique<SystemUdpSocket>(*this, Bind<udp::socket>(_context, at), std::move(receiver));
     }
 
     std::unique_ptr<BoundSocket> ListenTcp(const Endpoint& at, Accepted accepted) override {
         const auto lock = Lock();
-        const auto state = std::make_shared<ListenerState>(*this, tcp::acceptor(_context, ToAsio<tcp>(at)));
+        const auto state = std::make_shared<ListenerState>(*this, Bind<tcp::acceptor>(_context, at));
         state->accepted = std::move(accepted);
         state->Accept();
         return std::make_unique<SystemListener>(state);

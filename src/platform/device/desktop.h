@@ -12,6 +12,10 @@
 namespace Vantrell {
 
 class Desktop {
+public:
+    SavedPreferences& GetPreferences() { return _preferences; }
+
+private:
     SavedPreferences _preferences{Current<Device>().PersistentFolder() / "preferences.json"};
     Keyring _keyring{Current<Device>().PersistentFolder()};
     WebClient _web;

@@ -6,6 +6,7 @@
 #include "foundation/json/read_json.h"
 #include "foundation/json/write_json.h"
 #include "foundation/log.h"
+#include "foundation/time/clock.h"
 #include "foundation/whole_file.h"
 
 namespace Vantrell {
@@ -32,28 +33,38 @@ struct PreferenceFile {
 }  // namespace
 
 SavedPreferences::SavedPreferences(std::filesystem::path file) : _file(std::move(file)) {
-    const std::optional<std::string> content = ReadWholeFile(_file);
-    if (!content) return;
+    std::error_code error;
+    if (!exists(symlink_status(_file, error))) return;
     try {
+        const std::optional<std::string> content = ReadWholeFile(_file);
+        if (!content) throw JsonError(_file.string() + " can't be read");
         const auto stored = ReadJson<PreferenceFile>(*content, _file.string());
         _values.insert(stored.Integers.begin(), stored.Integers.end());
         _values.insert(stored.Floats.begin(), stored.Floats.end());
         _values.insert(stored.Texts.begin(), stored.Texts.end());
         _saved = _values;
     } catch (const JsonError& error) {
+        _broken = PutAside(_file);
         Core::Log::Loggers::System.Error("The preferences start empty.", error);
-        std::error_code ignored;
-        std::filesystem::rename(_file, _file.string() + ".broken", ignored);
     }
 }
 
+SavedPreferences::~SavedPreferences() {
+    _nextTry = {};
+    Save();
+}
+
 void SavedPreferences::Save() {
-    if (_values == _saved) return;
+    const TimeSpan now = Current<Clock>().Steady();
+    if (_values == _saved || now < _nextTry) return;
     PreferenceFile stored;
     for (const auto& entry : _values) {
         std::visit([&](const auto& value) { stored.Add(entry.first, value); }, entry.second);
     }
-    if (ReplaceWholeFile(_file, IndentJson(WriteJson(stored)))) _saved = _values;
+    const bool couldSave = std::exchange(_canSave, ReplaceWholeFile(_file, IndentJson(WriteJson(stored))));
+    if (_canSave) _saved = _values;
+    if (couldSave && !_canSave) OnCannotSave.Raise();
+    _nextTry = _canSave ? TimeSpan() : now + TimeSpan::FromSeconds(5);
 }
 
 }  // namespace Vantrell

@@ -28,7 +28,6 @@ void HandOver(World& world, Window& window) {
 void RunInWindow(World& world, Window& window) {
     using SteadyClock = std::chrono::steady_clock;
     auto nextFrame = SteadyClock::now();
-    auto nextSave = nextFrame;
     std::optional<bool> hasVerticalSync;
     while (!window.IsClosed() && !world.IsQuitting()) {
         HandOver(world, window);
@@ -40,15 +39,13 @@ void RunInWindow(World& world, Window& window) {
         }
         world.Resume();
         world.RunFrame();
+        // Before the player sees it, so that nothing they have seen is lost if the program is killed.
+        Current<Preferences>().Save();
         if (hasVerticalSync != world.HasVerticalSync) {
             hasVerticalSync = world.HasVerticalSync;
             window.SetVerticalSync(*hasVerticalSync);
         }
         if (world.Get<Drawing>().GetPaintedPixels() > 0) window.Present();
-        if (nextFrame >= nextSave) {
-            Current<Preferences>().Save();
-            nextSave = nextFrame + std::chrono::seconds(5);
-        }
         // A late frame doesn't make the next ones hurry.
         nextFrame += std::chrono::microseconds(1'000'000 / std::max(world.FramesPerSecond, 1));
         nextFrame = std::max(nextFrame, SteadyClock::now());

@@ -92,6 +92,7 @@ void World::RunStage(FrameStage stage) {
             break;
         case FrameStage::Scenes:
             Scenes.ApplyRequests();
+            _objects->FreeBuried();  // or the events of this frame would still reach what has just been closed
             break;
         case FrameStage::Start:
             _objects->RunStarts();

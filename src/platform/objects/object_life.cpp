@@ -244,7 +244,10 @@ void ObjectLife::RunDestroys() {
     }
     _doomedObjects.clear();
     _doomedComponents.clear();
+    FreeBuried();
+}
 
+void ObjectLife::FreeBuried() {
     const auto isOver = [](const Component* component) { return component->_stage == Component::Stage::Over; };
     std::erase_if(_withFrames, isOver);
     std::erase_if(_starting, isOver);

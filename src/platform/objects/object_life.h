@@ -36,6 +36,7 @@ public:
     static void Run(Component& component, void (Component::*hook)());
     static void RunLastHooks(Component& component, Component::Stage reached);
     void RunDestroys();
+    void FreeBuried();  // what is destroyed, while nobody is at work who may hold a plain pointer to it
 
     // Rectangles whose size, children or wishes changed since the list was last taken; each is in it once.
     void AddReshaped(SceneObject& object);

@@ -4,15 +4,19 @@
 #include <sqlite3.h>
 
 #include "foundation/format.h"
+#include "foundation/whole_file.h"
 
 namespace Vantrell::Game::Backend {
 
 namespace {
 
+namespace fs = std::filesystem;
+
+fs::path FileIn(const fs::path& folder) { return folder / "world.sqlite"; }
+
 // Only this user can read it, and SQLite gives its journal the same rights.
-std::string CreatePrivateFile(const std::filesystem::path& folder) {
-    namespace fs = std::filesystem;
-    const fs::path file = folder / "world.sqlite";
+std::string CreatePrivateFile(const fs::path& folder) {
+    const fs::path file = FileIn(folder);
     fs::create_directories(folder);
     if (!fs::exists(file)) std::ofstream{file};
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
@@ -20,6 +24,14 @@ std::string CreatePrivateFile(const std::filesystem::path& folder) {
 }
 
 }  // namespace
+
+fs::path Database::PutAside(const fs::path& folder) {
+    const fs::path file = FileIn(folder), aside = Vantrell::PutAside(file);
+    if (aside.empty()) throw std::runtime_error(Format("{0} is damaged, and can't be put aside", file.string()));
+    std::error_code ignored;  // there may be none
+    for (const char* journal : {"-wal", "-shm"}) fs::rename(file.string() + journal, aside.string() + journal, ignored);
+    return aside;
+}
 
 Database::Database(const std::filesystem::path& folder)
     : _file(folder.empty() ? ":memory:" : CreatePrivateFile(folder)), _connection(nullptr, sqlite3_close) {
@@ -87,6 +99,11 @@ void Database::Run(const std::string& sql, std::initializer_list<std::string_vie
     if (sqlite3_reset(statement) != SQLITE_OK) Fail();
 }
 
-void Database::Fail() const { throw std::runtime_error(Format("{0}: {1}", _file, sqlite3_errmsg(_connection.get()))); }
+void Database::Fail() const {
+    const std::string reason = Format("{0}: {1}", _file, sqlite3_errmsg(_connection.get()));
+    const int code = sqlite3_errcode(_connection.get());
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damage(reason);
+    throw std::runtime_error(reason);
+}
 
 }  // namespace Vantrell::Game::Backend

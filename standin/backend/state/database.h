@@ -1,6 +1,6 @@
-// Tables of ids and JSON in SQLite. One server has the file for itself. Every failure throws std::runtime_error.
-// What is written outlasts the death of the process at any moment. A power cut may take the last transactions with it,
-// but never half of one.
+// Tables of ids and JSON in SQLite. One server has the file for itself. Every failure throws std::runtime_error, and
+// one that no second try would mend throws Damage. What is written outlasts the death of the process at any moment. A
+// power cut may take the last transactions with it, but never half of one.
 #pragma once
 
 #include <filesystem>
@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <stdexcept>
 #include <string>
 
 struct sqlite3;
@@ -17,6 +18,12 @@ namespace Vantrell::Game::Backend {
 
 class Database {
 public:
+    struct Damage : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
+    // Of that folder. The next database there begins empty. Gives the file's new name.
+    static std::filesystem::path PutAside(const std::filesystem::path& folder);
+
     struct Change {
         std::string_view Table;  // a name of ours, never one from outside
         std::string Id;

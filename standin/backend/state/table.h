@@ -16,8 +16,10 @@ namespace Vantrell::Game::Backend {
 template <class Record>
 class Table {
 public:
-    Table(Database& database, std::string_view name) : _name(name), _saved(database.Load(name)) {
+    Table(Database& database, std::string_view name) try : _name(name), _saved(database.Load(name)) {
         for (const auto& [id, json] : _saved) Restore(id);
+    } catch (const JsonError& error) {
+        throw Database::Damage(error.what());
     }
 
     const std::map<std::string, Record>& All() const { return _records; }

@@ -133,6 +133,7 @@ void Loading::ShowProgress() {
 // Consent and services
 
 Routine Loading::Begin() {
+    co_await Until([] { return !ModalDialogue::IsShowing(); });  // what is wrong with this machine is read first
     SocialServerModule::Instance();
     _loadingBarFillAmount = 0.1f;
     if (ReadPreference<int>("MarkPlayerPrefsForDeletion") == 1) Storage::Delete();

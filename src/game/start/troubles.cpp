@@ -1,0 +1,37 @@
+#include "game/start/troubles.h"
+
+#include "app/screens/modal_dialogue.h"
+#include "foundation/services/device.h"
+#include "platform/frame/world.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+using Option = ModalDialogue::Option;
+
+void TellOfBrokenFile(std::string descriptionTerm, const std::string& file) {
+    ModalDialogue::Show("START/BROKEN_FILE_HEADER", std::move(descriptionTerm), ModalDialogue::DefaultAcceptButton(),
+                        {}, {}, {}, {{"FILE", file}});
+}
+
+}  // namespace
+
+void TellOfServer(const ServerProcess::Start& start, std::function<void()> startAgain) {
+    if (!start.BrokenWorld.empty()) TellOfBrokenFile("START/BROKEN_WORLD_BODY", start.BrokenWorld);
+    if (start.Failure.empty()) return;
+    ModalDialogue::Show("START/NO_SERVER_HEADER", "START/NO_SERVER_BODY", Option("MISC/RETRY", std::move(startAgain)),
+                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
+}
+
+Subscription TellOfPreferences(SavedPreferences& preferences) {
+    if (const auto& broken = preferences.GetBrokenFile(); !broken.empty()) {
+        TellOfBrokenFile("START/BROKEN_SETTINGS_BODY", broken.string());
+    }
+    return preferences.OnCannotSave.Subscribe([] {
+        ModalDialogue::Show("START/CANNOT_SAVE_HEADER", "START/CANNOT_SAVE_BODY", ModalDialogue::DefaultAcceptButton(),
+                            {}, {}, {}, {{"FOLDER", Current<Device>().PersistentFolder().string()}});
+    });
+}
+
+}  // namespace Vantrell::Game
