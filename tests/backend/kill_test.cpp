@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 
 #include "backend/wire_player.h"
+#include "foundation/whole_file.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/account.h"
 #include "model/messages/purchases.h"
@@ -32,6 +33,7 @@ public:
         posix_spawn_file_actions_destroy(&files);
         close(ends[1]);
         Pipe.reset(fdopen(ends[0], "r"));
+        std::ignore = std::fscanf(Pipe.get(), "renewed %*s ");  // a line that only comes after damage
         EXPECT_EQ(std::fscanf(Pipe.get(), "listening %*s entry %d http %d", &Ports.Entry, &Ports.Http), 2);
     }
     ~ChildServer() {
@@ -86,6 +88,14 @@ TEST_F(TheProgram, LosesAndDoublesNoCoinWheneverItIsKilled) {
         player.Line->Await([] { return false; });
         countAnswers();
     }
+}
+
+TEST_F(TheProgram, BeginsANewWorldBesideADamagedOne) {
+    ReplaceWholeFile(folder.Path / "world.sqlite", "no database");
+    const ChildServer server(folder.Path);
+    WirePlayer ann(server.Ports, pump);
+    EXPECT_EQ(ann.Code(HeartbeatRequest()), 0);
+    EXPECT_EQ(ReadWholeFile(folder.Path / "world.sqlite.broken"), "no database");
 }
 
 TEST_F(TheProgram, OutlivesItsParentWhileAGameIsConnected) {

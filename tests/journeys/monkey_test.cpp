@@ -20,6 +20,8 @@
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
+#include "model/items/animals.h"
+#include "model/items/inventory.h"
 #include "platform/touch/pointer_handlers.h"
 #include "race/driver/game_controller.h"
 #include "support/race/tutorial.h"
@@ -61,6 +63,7 @@ public:
             for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
             GoHome();
         }
+        if (!testing::Test::HasFailure()) ComeBackToTheSame();
     }
 
     const std::set<Scene>& GetVisited() const { return _visited; }
@@ -88,6 +91,39 @@ private:
         });
         _game.StartAgain();
         _game.WaitForMainMenu();
+    }
+
+    // By what the player sees of it.
+    static std::map<std::string, std::string> ListBelongings() {
+        const PlayerAccount& account = *Storage::Account;
+        std::map<std::string, std::string> belongings{
+            {"name", account.Username()},
+            {"level", Format("{0} {1}", account.Level(), account.Experience())},
+            {"animal", WriteJson(Storage::Animals->GetCurrent())},
+        };
+        for (const auto& [id, count] : Storage::Inventory->GetItems()) {
+            if (count != 0) belongings[Format("item {0}", id)] = ToText(count);
+        }
+        for (const auto setting : {AccountSetting::ChatOptOut}) {
+            belongings[ToText(setting)] = ToText(account.GetAccountSetting(setting));
+        }
+        for (const auto& [setting, name] : DeclaredNames(NotificationSetting())) {
+            belongings[name] = ToText(account.GetNotificationSetting(setting));
+        }
+        return belongings;
+    }
+
+    void ComeBackToTheSame() {
+        Tell("leaves for today, and comes again");
+        _game->RunFor(TimeSpan::FromSeconds(5));
+        const auto before = ListBelongings();
+        _game.StartAgain();
+        _game.WaitForMainMenu();
+        const auto after = ListBelongings();
+        for (const auto& [what, value] : before) {
+            const auto kept = after.find(what);
+            EXPECT_EQ(kept == after.end() ? "nothing" : kept->second, value) << what;
+        }
     }
 
     void Act() {
@@ -243,7 +279,11 @@ private:
             if (turn > 400) {
                 std::string open;
                 for (const LoadedScene* scene : _game->World.Scenes.GetAll()) open += " " + scene->GetName();
-                throw std::runtime_error("There is no way to the main menu from" + open);
+                const std::string reason =
+                    SceneManager::IsSceneLoaded(Scene::MainMenu)
+                        ? "; its button " + WhyUntouchable(*_game->Find("MainMenu/PlayButton")).value_or("is there")
+                        : "";
+                throw std::runtime_error("There is no way to the main menu from" + open + reason);
             }
             if (_game->World.IsQuitting()) {
                 Tell("has left the game, and comes again");

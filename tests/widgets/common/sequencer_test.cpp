@@ -89,6 +89,13 @@ TEST_F(Sequencers, EachActionMovesItsValue) {
     EXPECT_THAT(Log.Lines(), ElementsAre());
 }
 
+TEST_F(Sequencers, AWayEndsWhereItsGoalIsByThen) {
+    Open({R"("Steps": [)" + StepOnPanel(R"("Action": "MoveToObject", "Target": "#mark", "Direction": "To")") + "]"});
+    Stage.Find("Mark")->GetTransform().SetLocalPosition({0, 70, 0});  // as when the window changes its size
+    Stage.RunFrames(31);
+    EXPECT_NEAR(Panel->GetTransform().GetPosition().Y, 70, 0.001f);
+}
+
 TEST_F(Sequencers, StepsFormGroupsThatFollowEachOther) {
     const auto step = [](const std::string& name, const std::string& timing) {
         return StepOnPanel(R"("Action": "Show")", R"("Timing": {)" + timing + "}, " + Noting("OnStart", name));

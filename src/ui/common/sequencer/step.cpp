@@ -54,6 +54,19 @@ Tween GenerateMove(Transform& place, Vector3 by, float seconds) {
         [&place](Vector3 to) { place.SetAnchoredPosition(to); }, place.GetAnchoredPosition() + by, seconds);
 }
 
+// It ends where the goal is by then, so that the window may change its size meanwhile.
+Tween GenerateMoveTo(Transform& place, const Ref<Transform>& goal, float seconds) {
+    const auto get = place.IsRectangle() ? &Transform::GetAnchoredPosition : &Transform::GetLocalPosition;
+    const auto set = place.IsRectangle() ? &Transform::SetAnchoredPosition : &Transform::SetLocalPosition;
+    return Tween(place, seconds, [=, &place]() -> Tween::Show {
+        return [=, &place, from = (place.*get)()](float fraction) {
+            if (!goal) return;
+            place.SetPosition(goal->GetPosition());
+            (place.*set)(Blend(from, (place.*get)(), fraction));
+        };
+    });
+}
+
 // The actions that lead from one value to another.
 Tween GenerateWay(SceneObject& target, const ActionParams& params, float seconds) {
     Transform& place = target.GetTransform();
@@ -69,7 +82,7 @@ Tween GenerateWay(SceneObject& target, const ActionParams& params, float seconds
         case TweenAction::MoveRelative:
             return GenerateMove(place, params.Position, seconds);
         case TweenAction::MoveToObject:
-            return params.Target ? TweenPosition(place, params.Target->GetPosition(), seconds) : Tween();
+            return params.Target ? GenerateMoveTo(place, params.Target, seconds) : Tween();
         case TweenAction::Fill: {
             auto* image = target.GetComponent<FillableGraphic>();
             return image ? TweenFill(*image, params.Amount, seconds) : Tween();
