@@ -1,8 +1,8 @@
 // How long the physics of one race frame takes. bench/results/engine.md keeps the figures.
 #include <benchmark/benchmark.h>
 
-#include "engine/collision_layers.h"
-#include "engine/physics_world.h"
+#include "engine/physics/collision_layers.h"
+#include "engine/physics/physics_world.h"
 #include "support/allocations.h"
 
 namespace Vantrell::NOX {

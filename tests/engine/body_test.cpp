@@ -1,8 +1,8 @@
-#include "engine/body.h"
+#include "engine/physics/body.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/collision_layers.h"
+#include "engine/physics/collision_layers.h"
 
 namespace Vantrell::NOX {
 

@@ -1,4 +1,4 @@
-#include "engine/collision_layers.h"
+#include "engine/physics/collision_layers.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/contact.h"
+#include "engine/physics/contact.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "engine/pair_tests.h"
+#include "engine/physics/pair_tests.h"
 
 #include <cmath>
 #include <gmock/gmock.h>

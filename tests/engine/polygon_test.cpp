@@ -1,4 +1,4 @@
-#include "engine/polygon.h"
+#include "engine/physics/polygon.h"
 
 #include <gmock/gmock.h>
 

@@ -5,8 +5,8 @@
 #include <deque>
 #include <vector>
 
-#include "engine/collision_layers.h"
-#include "engine/physics_world.h"
+#include "engine/physics/collision_layers.h"
+#include "engine/physics/physics_world.h"
 
 namespace Vantrell::NOX {
 

@@ -4,8 +4,8 @@
 
 #include "authoring/powerups/handed_out_effects.h"
 #include "authoring/powerups/powerup_source.h"
-#include "engine/collision_layers.h"
 #include "engine/fixed_json.h"
+#include "engine/physics/collision_layers.h"
 #include "foundation/collections/lists.h"
 #include "foundation/json/write_json.h"
 #include "foundation/services/data_files.h"

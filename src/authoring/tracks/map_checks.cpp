@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/broadphase.h"
+#include "engine/physics/broadphase.h"
 #include "foundation/format.h"
 
 namespace Vantrell::Authoring {

@@ -1,7 +1,7 @@
 #include "devtools/controls/debug_lines.h"
 
-#include "engine/body.h"
-#include "engine/colliders.h"
+#include "engine/physics/body.h"
+#include "engine/physics/colliders.h"
 #include "platform/objects/scene_object.h"
 
 namespace Vantrell::Game {

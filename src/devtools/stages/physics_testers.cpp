@@ -4,7 +4,7 @@
 #include "devtools/controls/debug_lines.h"
 #include "devtools/controls/desk_input.h"
 #include "devtools/controls/option_picker.h"
-#include "engine/physics_world.h"
+#include "engine/physics/physics_world.h"
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/keyboard.h"

@@ -4,7 +4,7 @@
 #include <bit>
 #include <cmath>
 
-#include "engine/body.h"
+#include "engine/physics/body.h"
 #include "foundation/log.h"
 #include "simulation/entities/entity.h"
 

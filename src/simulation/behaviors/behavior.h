@@ -15,7 +15,7 @@
 #include <variant>
 #include <vector>
 
-#include "engine/body.h"
+#include "engine/physics/body.h"
 #include "simulation/config/gameplay_flags.h"
 #include "simulation/config/powerups/powerup_category.h"
 

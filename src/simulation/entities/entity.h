@@ -12,7 +12,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/physics_world.h"
+#include "engine/physics/physics_world.h"
 #include "simulation/behaviors/behavior.h"
 #include "simulation/entities/animation_data.h"
 #include "simulation/entities/entity_type.h"

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/bounding_box.h"
+#include "engine/physics/bounding_box.h"
 #include "simulation/behaviors/behavior.h"
 #include "simulation/states/state_pools.h"
 

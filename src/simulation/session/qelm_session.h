@@ -15,7 +15,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/physics_world.h"
+#include "engine/physics/physics_world.h"
 #include "engine/random.h"
 #include "foundation/event.h"
 #include "simulation/behaviors/behavior.h"

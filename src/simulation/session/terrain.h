@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/physics_world.h"
+#include "engine/physics/physics_world.h"
 
 namespace Vantrell::Qelm {
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/physics_world.h"
+#include "engine/physics/physics_world.h"
 
 namespace Vantrell::NOX {
 

@@ -1,4 +1,4 @@
-#include "engine/body.h"
+#include "engine/physics/body.h"
 
 #include <algorithm>
 

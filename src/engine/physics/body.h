@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/colliders.h"
+#include "engine/physics/colliders.h"
 
 namespace Vantrell::Qelm {
 class Entity;

@@ -1,4 +1,4 @@
-#include "engine/contact.h"
+#include "engine/physics/contact.h"
 
 namespace Vantrell::NOX {
 

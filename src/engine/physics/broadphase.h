@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/body.h"
+#include "engine/physics/body.h"
 
 namespace Vantrell::NOX {
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/bounding_box.h"
+#include "engine/physics/bounding_box.h"
 
 namespace Vantrell::NOX {
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/polygon.h"
+#include "engine/physics/polygon.h"
 
 namespace Vantrell::NOX {
 

@@ -1,4 +1,4 @@
-#include "engine/physics_world.h"
+#include "engine/physics/physics_world.h"
 
 #include <algorithm>
 

@@ -7,10 +7,10 @@
 #include <span>
 #include <vector>
 
-#include "engine/broadphase.h"
-#include "engine/collision_layers.h"
-#include "engine/pair_tests.h"
-#include "engine/ray_cast.h"
+#include "engine/physics/broadphase.h"
+#include "engine/physics/collision_layers.h"
+#include "engine/physics/pair_tests.h"
+#include "engine/physics/ray_cast.h"
 
 namespace Vantrell::Qelm {
 class QelmSession;

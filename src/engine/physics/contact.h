@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "engine/body.h"
+#include "engine/physics/body.h"
 
 namespace Vantrell::NOX {
 

@@ -1,7 +1,7 @@
 // One hit of a cast through the physics world. The world owns it; it is valid until the next cast.
 #pragma once
 
-#include "engine/body.h"
+#include "engine/physics/body.h"
 
 namespace Vantrell::NOX {
 

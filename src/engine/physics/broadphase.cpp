@@ -1,4 +1,4 @@
-#include "engine/broadphase.h"
+#include "engine/physics/broadphase.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include <array>
 #include <vector>
 
-#include "engine/contact.h"
+#include "engine/physics/contact.h"
 
 namespace Vantrell::NOX {
 

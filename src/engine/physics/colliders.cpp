@@ -1,9 +1,9 @@
-#include "engine/colliders.h"
+#include "engine/physics/colliders.h"
 
 #include <algorithm>
 
-#include "engine/body.h"
-#include "engine/collision_layers.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collision_layers.h"
 
 namespace Vantrell::NOX {
 
