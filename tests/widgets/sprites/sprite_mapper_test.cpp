@@ -104,14 +104,14 @@ TEST(SpriteMapper, TakesAnUnknownRarityAsNeutral) {
 TEST(SpriteMapper, CrownsOnlyTheChampionAndOnlyInTheElitesRank) {
     TestGame game;
     const QelmSpriteMapper& mapper = MapperWith(game, R"(, "_rankEmblemConfig": {
-        "_trophyRankEmblems": [{"RankId": 9, "Emblem": "Icons/Fox"}, {"RankId": 9, "Emblem": "Icons/Bear"},
+        "_trophyRankEmblems": [{"RankId": 10, "Emblem": "Icons/Fox"}, {"RankId": 10, "Emblem": "Icons/Bear"},
                                {"RankId": 1, "Emblem": "Icons/Coin"}],
         "_reigningChampionEmblem": {"Emblem": "Icons/Star"}})");
-    EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(9)->Emblem), "Icons/Bear");
+    EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(10)->Emblem), "Icons/Bear");
     Storage::Account->SetPlayerId("me");
     Storage::GameModeStorage->ElitesReigningChampion = "me";
-    EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(9)->Emblem), "Icons/Star");
-    EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(9, "you")->Emblem), "Icons/Bear");
+    EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(10)->Emblem), "Icons/Star");
+    EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(10, "you")->Emblem), "Icons/Bear");
     EXPECT_EQ(NameOfSprite(mapper.TryGetTrophyRankEmblem(1)->Emblem), "Icons/Coin");
 }
 
