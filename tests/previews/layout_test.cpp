@@ -39,7 +39,7 @@ TEST_P(Layout, Fits) {
             }
             for (const std::string& mistake : FindLayoutMistakes()) ADD_FAILURE() << mistake;
         }
-        std::ranges::rotate(languages, languages.begin() + 1);
+        std::rotate(languages.begin(), languages.begin() + 1, languages.end());
     }
 }
 
