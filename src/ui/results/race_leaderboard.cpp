@@ -46,9 +46,12 @@ class RaceLeaderboard final : public Component {
 public:
     static const ObjectType<RaceLeaderboard> Type;
 
+    // The usual times take the place of the rivals', so that what lies below the board keeps its room.
     void OnTogglePercentiles() {
-        _percentiles->SetActive(!_percentiles->IsActiveSelf());
-        _arrowExpandIcon->SetSprite(_percentiles->IsActiveSelf() ? _expandClose : _expandDown);
+        const bool isUnfolded = !_percentiles->IsActiveSelf();
+        _percentiles->SetActive(isUnfolded);
+        for (SceneObject* row : _otherRows) row->SetActive(!isUnfolded);
+        _arrowExpandIcon->SetSprite(isUnfolded ? _expandClose : _expandDown);
     }
 
 private:
@@ -73,6 +76,7 @@ private:
         if (racers.empty()) return;
         auto* row = _placementTemplate->Clone(_holder)->GetComponent<RaceLeaderboardElement>();
         row->Set(placement, racers, _otherPlayerAlpha);
+        if (std::ranges::none_of(racers, &Results::Result::IsLocalPlayer)) _otherRows.emplace_back(row->GetObject());
     }
 
     void ShowPercentiles(const ProgressionStats::PercentileInfo& times) {
@@ -91,6 +95,8 @@ private:
     Ref<Text> _percentileAverage, _percentileTop1, _percentileTop10;
     Ref<Image> _arrowExpandIcon;
     Ref<Sprite> _expandDown, _expandClose;
+
+    std::vector<Ref<SceneObject>> _otherRows;  // without the local player
 };
 
 const ObjectType<RaceLeaderboard> RaceLeaderboard::Type{

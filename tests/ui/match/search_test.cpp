@@ -152,6 +152,23 @@ TEST_F(Search, CancellingWithoutATicketReturnsInSilence) {
     EXPECT_EQ(game.TextOf("PlayButton"), "Race!");
 }
 
+TEST_F(Search, ATicketThatComesAfterItsSearchWasGivenUpIsCancelled) {
+    for (const bool searchesAgain : {false, true}) {
+        game.Tap("PlayButton");
+        Wait(game, 0.2);
+        game.Press(Key::Escape);
+        Wait(game, 0.6);
+        if (searchesAgain) game.Tap("PlayButton");
+        Wait(game, 0.2);
+        server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"late"}});
+        EXPECT_EQ(server.Last<CancelMatchTicketRequest>().TicketId, "late");
+        EXPECT_EQ(CountPolls(), 0);
+    }
+    server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"new"}});
+    EXPECT_EQ(server.Last<GetMatchTicketStatusRequest>().TicketId, "new");
+    EXPECT_EQ(server.Count(CancelMatchTicketRequest::RequestType), 2);
+}
+
 TEST_F(Search, TheElitesWaitForEverButNotForAnUnansweredCancel) {
     Begin(GameMode::Elites);
     ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));

@@ -30,6 +30,7 @@ const ObjectType<PartyCharacterRendererManager> PartyCharacterRendererManager::T
     Required<&PartyCharacterRendererManager::_soloRect>(),
     Required<&PartyCharacterRendererManager::_partyRect>(),
     Required<&PartyCharacterRendererManager::_playingRect>(),
+    Required<&PartyCharacterRendererManager::_duosRect>(),
     Field<&PartyCharacterRendererManager::_partySlots>(),
     Field<&PartyCharacterRendererManager::_invitePopup>(),
     Field<&PartyCharacterRendererManager::_animEase>(),
@@ -152,7 +153,8 @@ void PartyCharacterRendererManager::UpdateLayout() {
 }
 
 const Transform& PartyCharacterRendererManager::GetView() const {
-    return *(_isSearching || _match ? _playingRect : CountPartyMembers() > 1 ? _partyRect : _soloRect);
+    if (_isSearching || _match) return *(Storage::GameSettings->IsTeamGameMode() ? _duosRect : _playingRect);
+    return *(CountPartyMembers() > 1 ? _partyRect : _soloRect);
 }
 
 }  // namespace Vantrell::Game

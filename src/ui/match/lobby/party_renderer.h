@@ -38,6 +38,7 @@ private:
 
     Ref<Transform> _container;
     Ref<Transform> _soloRect, _partyRect, _playingRect;
+    Ref<Transform> _duosRect;  // for playing in duos, above the banners of the teams
     std::vector<Ref<PartyMemberSlot>> _partySlots;
     Ref<InviteFriendPopup> _invitePopup;
     Ease _animEase = Ease::OutSine;

@@ -4,7 +4,9 @@
 #include "model/hooks.h"
 #include "model/messages/rewards.h"
 #include "model/storage.h"
+#include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "ui/match/search/pre_game.h"
 
 namespace Vantrell::Game {
 
@@ -61,6 +63,14 @@ Routine GameModes::PlayClaimJuice(Ref<GameModeElement> card, int amount) {
     _runnerPassButton->GetObject()->SetActive(false);
 }
 
-void ConnectMatchToModel(Hooks& hooks) { hooks.IsGameModeLocked = GameModeElement::IsLocked; }
+void ConnectMatchToModel(Hooks& hooks) {
+    hooks.IsGameModeLocked = GameModeElement::IsLocked;
+
+    struct News {
+        Subscription tickets;
+    };
+    InWorld<News>().tickets = SocialServer::OnNetworkSuccessEvent.Subscribe(
+        [](const Request*, const Response& response) { PreGame::CancelAbandonedTicket(response); });
+}
 
 }  // namespace Vantrell::Game

@@ -37,7 +37,7 @@ private:
     RoutineHandle _juiceRoutine;
 };
 
-// Tells the model which modes are locked.
+// Tells the model which modes are locked, and looks after tickets that nobody waits for.
 void ConnectMatchToModel(Hooks& hooks);
 
 }  // namespace Vantrell::Game

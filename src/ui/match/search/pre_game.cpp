@@ -145,13 +145,27 @@ void PreGame::PartyServerCallback(const PartyModule::Message& message) {
 void PreGame::StartMatchmaking() {
     SetState(WaitingForInitialMatchmakingResponse);
     _ticketId = _settings->ticketId;
-    SocialServer::Instance().SendRequest(_ticketId ? Request(JoinMatchTicketRequest{*_ticketId})
-                                                   : Request(CreateMatchTicketRequest{_settings->ToTicketRequest()}));
+    _ticketRequest = _ticketId ? Request(JoinMatchTicketRequest{*_ticketId})
+                               : Request(CreateMatchTicketRequest{_settings->ToTicketRequest()});
+    SocialServer::Instance().SendRequest(_ticketRequest);
+}
+
+bool PreGame::IsOwnTicketRequest(const Request* request) const {
+    const auto* created = request ? request->As<CreateMatchTicketRequest>() : nullptr;
+    return created && created == _ticketRequest.As<CreateMatchTicketRequest>();
+}
+
+void PreGame::CancelAbandonedTicket(const Response& response) {
+    const auto* created = response.As<CreateMatchTicketResponse>();
+    const auto* search = TryGetScene<PreGame>();
+    if (!created || (search && search->IsEnabled() && search->_ticketId == created->TicketId())) return;
+    SocialServer::Instance().SendRequest(CancelMatchTicketRequest{created->TicketId()});
 }
 
 void PreGame::SuccessCallback(const Request* request, const Response& response) {
     if (!_settings || _currentState > Matchmaking) return;
     if (const auto* created = response.As<CreateMatchTicketResponse>()) {
+        if (!IsOwnTicketRequest(request)) return;
         _ticketId = created->TicketId();
         if (PartyModule::IsPartyLeader() && _settings->playerIds.size() > 1) {
             PartyModule::Message message;
@@ -172,11 +186,11 @@ void PreGame::SuccessCallback(const Request* request, const Response& response) 
     }
 }
 
-void PreGame::ErrorCallback(const Request*, const Response& response) {
+void PreGame::ErrorCallback(const Request* request, const Response& response) {
     using Asked = RequestTypes::Normal;
     if (_currentState > Matchmaking) return;
     if (response.Is(Asked::CreateMatchTicket)) {
-        FlagGotoMainMenu(ResultOfRefusal(response.ErrorCode));
+        if (IsOwnTicketRequest(request)) FlagGotoMainMenu(ResultOfRefusal(response.ErrorCode));
     } else if (response.Is(Asked::JoinMatchTicket) || response.Is(Asked::MatchTicketStatus)) {
         FlagGotoMainMenu(MatchmakingResult::OtherError);
     }

@@ -37,6 +37,9 @@ public:
     // Without settings it waits for the ticket of the party's leader. False when it is open already.
     static bool Load(std::optional<MatchmakingSettings> settings);
 
+    // A search can be given up before its ticket has come. Left alone, that one would find a match, and cost the Elites.
+    static void CancelAbandonedTicket(const Response& response);
+
     void BUTTON_Cancel();
     void OnAnimateOutComplete();  // of the main menu
 
@@ -56,6 +59,7 @@ private:
     // The ticket
     void PartyServerCallback(const PartyModule::Message& message);
     void StartMatchmaking();
+    bool IsOwnTicketRequest(const Request* request) const;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
     void StartPolling();
@@ -76,6 +80,7 @@ private:
     Ref<QelmButton> _cancelButton;
 
     std::optional<MatchmakingSettings> _settings;
+    Request _ticketRequest;  // answers to that of an earlier search may still come
     FindingGameState _currentState = FindingGameState::WaitingForPartyMatchmaking;
     // On the steady clock. The first one also moves with each new status of the ticket.
     TimeSpan _lastStateUpdate, _timeStarted;
