@@ -4,6 +4,7 @@
 #include "finished_race.h"
 #include "model/items/inventory.h"
 #include "model/match/teams_state.h"
+#include "model/messages/friends.h"
 #include "model/messages/purchases.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
@@ -145,6 +146,26 @@ TEST(DuosResults, TheTeamOfTheLastRacerLoses) {
         if (!winners) continue;
         EXPECT_EQ(game.TextOf("Winners/Names"), winners);
     }
+}
+
+TEST_F(RaceResults, AfterDuosStrangersCanBecomeFriends) {
+    FakeServers& servers = DuosRace({2, 3, 1, 4}).Open(game);
+    Wait(6);
+    EXPECT_FALSE(Sees("Winners/Right/AddFriend") || Sees("Losers/Right/AddFriend"));  // the player, and the bot
+    game.Tap("Winners/Left/AddFriend");
+    EXPECT_EQ(servers.Last<FriendRequest>().PlayerId, "bramble");
+    EXPECT_FALSE(Sees("Winners/Left/AddFriend"));
+    EXPECT_TRUE(Sees("Losers/Left/AddFriend"));
+}
+
+TEST_F(RaceResults, TheUsualTimesStandBelowThePlayersOwn) {
+    FinishedRace().Open(game);
+    Wait(6);
+    game.Tap("Leaderboard/Expand");
+    EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nTansy\n41:23");
+    EXPECT_THAT(game.TextOf("Leaderboard/Usual"), HasSubstr("47:25"));
+    game.Tap("Leaderboard/Expand");
+    EXPECT_THAT(game.TextOf("Leaderboard/Rows"), HasSubstr("Juniper"));
 }
 
 TEST_F(RaceResults, ATeamsPlateShowsItsMedalsFromBeforeTheRace) {
