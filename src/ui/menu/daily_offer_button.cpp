@@ -71,6 +71,7 @@ private:
 
     void UpdateButton() {
         FindOffer();  // a login replaces all offers too
+        GetObject()->SetActive(_offer != nullptr);
         _button->SetIsInteractable(IsAvailable());
         Utils::Extensions::SafeSetActive(_shine, IsAvailable());
         Utils::Extensions::SafeSetActive(_adStatus, IsOnOffer());
