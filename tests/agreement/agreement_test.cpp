@@ -289,6 +289,8 @@ TEST_P(Agreement, TheClientsModelEqualsAFreshLogin) {
         SocialServer::OnNetworkErrorEvent.Subscribe([&](const Request*, const Response&) { ++refused; });
     const auto grants = SocialServer::OnNetworkSuccessEvent.Subscribe(
         [&](const Request*, const Response& answer) { granted += answer.As<PurchaseItemResponse>() != nullptr; });
+    for (const std::string& id : {me, ben.PlayerId})
+        server.Edit(id, [](Backend::Player& account) { account.ClaimedRoadSteps.push_back("clans"); });
     for (int evening = 0; evening < 40; ++evening) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromDays(chance.Next(3)));
         for (const std::string& id : {me, ben.PlayerId}) {

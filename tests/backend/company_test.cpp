@@ -12,7 +12,11 @@ namespace {
 
 class Company : public BackendTest {
 protected:
+    void UnlockClans(const WirePlayer& player) {
+        server->Edit(player.PlayerId, [](Player& account) { account.ClaimedRoadSteps.push_back("clans"); });
+    }
     std::string Found(WirePlayer& founder, const std::string& name) {
+        UnlockClans(founder);
         Give(founder, {{Items::Coins, 1000}});
         return founder.Ask<CreateClanResponse>(CreateClanRequest{name, {}, true, 0, {ClanTags::STYLISH}}).ClanId;
     }
@@ -41,9 +45,13 @@ TEST_F(Company, FriendsFindEachOtherAndSeeWhoIsThere) {
 }
 
 TEST_F(Company, AClanGoesByItsRanks) {
+    EXPECT_EQ(ann.Code(CreateClanRequest{"Night Owls"}), 86);  // before the road unlocks clans
+    UnlockClans(ann);
     EXPECT_EQ(ann.Code(CreateClanRequest{"Night Owls"}), 115);
     const std::string clan = Found(ann, "Night Owls");
     Give(ben, {{Items::Coins, 1000}});
+    EXPECT_EQ(ben.Code(JoinOpenClanRequest{clan}), 107);
+    UnlockClans(ben);
     const auto rank = [](const WirePlayer& of, ClanRank to) { return ChangeClanRankRequest{of.PlayerId, to}; };
     const struct {
         WirePlayer& who;

@@ -95,7 +95,10 @@ void PartyModule::OnPartyState(const PartyServer::PartyState& state) {
     if (state.partyid().empty()) return Loggers::Party.Warn("The server has described a party without an id");
     _party.emplace(_tcpSocket->TargetIpAddress, state.partyid(),
                    std::vector<Card>(state.players().begin(), state.players().end()), ToGameMode(state.gamemode()));
-    for (const Card& card : *_party) _playerLobbyStatesHistory.emplace(card.playerid(), card);
+    for (const Card& card : *_party) {
+        _playerLobbyStatesHistory.emplace(card.playerid(), card);
+        Storage::Party->RemoveAllInvitesFrom(card.playerid());  // to here, or to a party that is theirs no more
+    }
     Storage::GameSettings->SetGameMode(_party->GameMode);
     for (const std::string& friendId : std::exchange(_inviteBacklog, {})) SendInvite(friendId);
     SocialServer::Instance().SendPlayerStateUpdate(PlayerOnlineState::InParty);

@@ -98,7 +98,6 @@ const std::shared_ptr<GpuObjects>& Gpu::Upload(Surface& surface) {
     const bool isNew = Provide(surface.OnGpu);
     if (!isNew && surface.Waiting.empty()) return surface.OnGpu;
     if (isNew) glGenTextures(1, &surface.OnGpu->texture);
-    surface.OnGpu->content.Add(++_objectCount);
     glBindTexture(GL_TEXTURE_2D, surface.OnGpu->texture);
     if (isNew) {
         const int levels =

@@ -49,7 +49,7 @@ struct Surface {
     bool HasDepth = false;          // when it is drawn into
     int Samples = 1;                // likewise
 
-    std::vector<Patch> Waiting{};
+    std::vector<Patch> Waiting{};  // each texel comes once, so what shows earlier ones isn't painted anew
     std::shared_ptr<GpuObjects> OnGpu{};
 };
 

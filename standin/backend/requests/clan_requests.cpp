@@ -1,4 +1,6 @@
 // Who may do what in a clan.
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
 #include "model/messages/clans.h"
 #include "model/social/clan_ranks.h"
 #include "model/social/clan_rules.h"
@@ -33,6 +35,11 @@ const Clan& NamedOrOwnClan(Call& call, const std::optional<std::string>& id, int
 
 bool HasRoom(const Clan& clan) { return std::ssize(clan.Members) < Clans::MaxClanMembers; }
 
+bool HasUnlockedClans(Call& call) {
+    const Player& player = call.Look(call.PlayerId);  // residents know no road
+    return player.IsResident || Config::Awards().RunnersRoad.HasUnlockedClansStep(player.ClaimedRoadSteps);
+}
+
 // Of a request to create or to edit.
 void SetTerms(Clan& clan, const auto& request) {
     const auto isLanguage = [](std::string_view name) { return std::ranges::count(Clans::LANGUAGE_LIST, name) > 0; };
@@ -50,7 +57,8 @@ CreateClanResponse CreateClan(Call& call, const CreateClanRequest& request) {
     Player& me = call.Me();
     const auto isChoice = [](int choice) { return choice >= 0 && choice < 256; };
     Require(me.ClanId.empty(), Codes::ClanCreateAlreadyInClan);
-    Require(IsValidClanName(request.Name) && std::ranges::all_of(request.Emblem.ToList(), isChoice),
+    Require(HasUnlockedClans(call) && IsValidClanName(request.Name) &&
+                std::ranges::all_of(request.Emblem.ToList(), isChoice),
             Codes::ClanCreateOther);
     Require(!HasForbiddenWord(call.World, request.Name), Codes::ClanCreateFoulName);
     for (const auto& [id, clan] : call.World.Clans.All()) {
@@ -109,7 +117,9 @@ GetOpenClansResponse FindOpenClans(Call& call, const GetOpenClansRequest& reques
 JoinOpenClanResponse JoinOpenClan(Call& call, const JoinOpenClanRequest& request) {
     const Clan& clan = NamedOrOwnClan(call, request.ClanId, Codes::ClanJoinOpenNoClan);
     const auto refusal = FindJoinRefusal({clan.Open, clan.TrophiesRequired, static_cast<int>(clan.Members.size())},
-                                         {.IsInAClan = !call.Me().ClanId.empty(), .Trophies = call.Me().SumTrophies()});
+                                         {.HasUnlockedClans = HasUnlockedClans(call),
+                                          .IsInAClan = !call.Me().ClanId.empty(),
+                                          .Trophies = call.Me().SumTrophies()});
     Require(refusal != JoinRefusal::InAnotherClan, Codes::ClanJoinOpenAlreadyInClan);
     Require(refusal != JoinRefusal::Full, Codes::ClanJoinOpenFull);
     Require(!refusal, Codes::ClanJoinOpenNotOpen);
@@ -136,7 +146,8 @@ void InviteToClan(Call& call, const InviteToClanRequest& request) {
 AcceptClanResponse AcceptClan(Call& call, const AcceptClanRequest& request) {
     const std::string& id = request.ClanInvite.ClanId;
     const Clan& clan = NamedOrOwnClan(call, id, Codes::ClanAcceptInviteNoInvite);
-    Require(std::ranges::count(call.Me().ClanInvites, id, &ClanInvite::ClanId) > 0, Codes::ClanAcceptInviteNoInvite);
+    const bool isInvited = std::ranges::count(call.Me().ClanInvites, id, &ClanInvite::ClanId) > 0;
+    Require(isInvited && HasUnlockedClans(call), Codes::ClanAcceptInviteNoInvite);
     Require(call.Me().ClanId.empty(), Codes::ClanAcceptInviteAlreadyInClan);
     Require(HasRoom(clan), Codes::ClanAcceptInviteClanFull);
     return {request.ClanInvite, JoinClan(call.World, call.World.Clans.Edit(id), call.Me())};

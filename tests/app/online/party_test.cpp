@@ -253,6 +253,13 @@ TEST_F(Parties, OfTwoWhoInviteEachOtherAtOnceMeetInThatOfTheFirstInOrder) {
     EXPECT_FALSE(Storage::Party->HasInviteFrom("zoe"));
 }
 
+TEST_F(Parties, EndTheInvitationsOfTheirMembers) {
+    for (const char* id : {"ben", "cy", "dan"}) Invited(id);
+    Join({"ben", "cy", "me"});
+    EXPECT_EQ(Storage::Party->Invites.Count(), 1);
+    EXPECT_TRUE(Storage::Party->HasInviteFrom("dan"));
+}
+
 TEST_F(Parties, KeepAnInvitationThatIsNotFollowedAtOnce) {
     party.InviteFriendToParty("ben");
     server->Answer<GetPartyServerRequest>(GetPartyServerResponse{"here"});

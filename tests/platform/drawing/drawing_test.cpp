@@ -121,8 +121,14 @@ TEST(Drawing, AStillFramePaintsNothingAndAChangedOneIsNeverStale) {
           *upper = AddLook<Shape>(clip->GetObject(), {}, {9, 9});
     lower->SetFill(green);
     upper->SetFill(red);
-    Texture texture(Texels{1, 1, {ToRgba(red)}});
-    AddLook<TextureImage>(canvas, {-48, 48}, {8, 8})->SetTexture(&texture);
+    Texture texture(Texels{1, 1, {ToRgba(red)}}), other(Texels{1, 1, {ToRgba(green)}});
+    auto* image = AddLook<TextureImage>(canvas, {-48, 48}, {8, 8});
+    image->SetTexture(&texture);
+    Text *label = AddLook<Text>(canvas, {70, -48}, {40, 24}), *farLabel = AddLook<Text>(canvas, {-100, 50}, {40, 24});
+    for (Text* text : {label, farLabel}) {
+        text->SetText("a");
+        text->SetColor(blue);
+    }
     Shape* curtain = AddLook<Shape>(canvas, {0, 500}, {256, 128});
     curtain->SetFill(blue);
 
@@ -145,7 +151,8 @@ TEST(Drawing, AStillFramePaintsNothingAndAChangedOneIsNeverStale) {
         {"the camera", all / 4, [&] { move(camera, {1, 0}); }},
         {"its background", all, [&] { camera->Background = Color::White; }},
         {"a target", all / 8, [&] { move(filmed, {2, 0}); }},
-        {"texels", all / 16, [&] { texture.GetSurface()->Waiting.push_back({0, 0, {1, 1, {ToRgba(green)}}}); }},
+        {"a texture", all / 8, [&] { image->SetTexture(&other); }},
+        {"a letter that is new to all", all / 8, [&] { label->SetText("b"); }},
         {"siblings", all / 8, [&] { upper->GetObject()->MoveToFront(); }},
         {"a clip", all / 8, [&] { clip->Softness = 8; }},
         {"fewer lines", all / 4, [&] { drawing.MostLines = 64; }},

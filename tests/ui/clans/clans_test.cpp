@@ -3,6 +3,7 @@
 #include "clan_players.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
+#include "model/messages/profiles.h"
 #include "model/messages/purchases.h"
 #include "platform/canvas/image.h"
 #include "platform/lists/recycling_list.h"
@@ -27,6 +28,14 @@ void TellNews(TestGame& game, FakeServers& server, ClanEventType type, std::vect
     game.RunFor(TimeSpan::FromSeconds(1));
     server.Push(Asked::GetClanEvents, GetClanEventsResponse{std::vector{ClanNewsOf(0, type, std::move(arguments))}});
     LetSettle(game);
+}
+
+// The connection ends, and stands again a moment later.
+void Hiccup(TestGame& game, FakeServers& server) {
+    server.HangUp(EntryPointPort);
+    game.RunFor(TimeSpan::FromSeconds(3));
+    EXPECT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
+    Storage::Account->HasUnlockedClans = true;  // the login has taken it back
 }
 
 void ReopenClans(TestGame& game, ClanContext context) {
@@ -83,6 +92,30 @@ TEST(ClansScreen, TellsOnceWhoRemovedThePlayer) {
     EXPECT_TRUE(game.CanTouch("Hub/Find"));
     EXPECT_EQ(server.Count(Asked::ClearClanKickState), 1);
     EXPECT_EQ(server.Count(Asked::GetClanDetails), 1);
+}
+
+TEST(ClansScreen, IsLeftOnlyWithAYesAndNotByItsLeader) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Press(game, "OptionsTab");
+    Press(game, "Edit/Leave");
+    Press(game, "ModalDialogue/CancelButton");
+    EXPECT_EQ(server.Count(Asked::LeaveClan), 0);
+
+    Press(game, "Edit/Leave");
+    Press(game, "ModalDialogue/AcceptButton");
+    server.Answer(Asked::LeaveClan, int{SocialServerErrorCodes::ClanLeaveLeader});
+    LetSettle(game);
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Make another member the leader first"));
+    Press(game, "ModalDialogue/AcceptButton");
+    EXPECT_TRUE(Storage::Clan->IsInClan());
+
+    Press(game, "Edit/Leave");
+    Press(game, "ModalDialogue/AcceptButton");
+    server.Answer(Asked::LeaveClan, 0);
+    LetSettle(game);
+    EXPECT_FALSE(Storage::Clan->IsInClan());
+    EXPECT_TRUE(game.CanTouch("Hub/Find"));
 }
 
 TEST(ClansScreen, AMemberStepsOutOfTheShade) {
@@ -174,6 +207,34 @@ TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
     server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});
     LetSettle(game);
     EXPECT_EQ(game.TextOf("Join"), "Joined");
+}
+
+TEST(ClanPage, CanBeReported) {
+    TestGame game;
+    FakeServers& server = SignInForClans(game);
+    InspectClan(game, server, NightOwls());
+    Press(game, "ClanPage/Report");
+    server.Answer(Asked::GetRemainingReports, RequestRemainingReportsResponse{ReportStatus{1, {}}});
+    for (const char* button : {"BadName/Switch", "Report/Send"}) game.Tap(button);
+    EXPECT_EQ(server.Last<ReportRequest>().TargetClanId, "owls");
+    EXPECT_EQ(server.Last<ReportRequest>().TargetPlayerId, std::nullopt);
+}
+
+TEST(ClanPage, OutlastsAShortBreakInTheConnection) {
+    TestGame game;
+    FakeServers& server = SignInForClans(game);
+    ClanInspect::Load("owls");
+    game.RunFrames(2);
+    ASSERT_EQ(server.Count(Asked::GetClanDetails), 1);
+    Hiccup(game, server);
+    EXPECT_EQ(server.Count(Asked::GetClanDetails) + server.Count(Asked::GetClanMembers), 4);
+    server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls()});  // the first goes unheard
+    server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls()});
+    LetSettle(game);
+    game.Tap("Join");
+    Hiccup(game, server);
+    game.Tap("Join");
+    EXPECT_EQ(server.Count(Asked::JoinOpenClan), 2);
 }
 
 TEST(ClanPage, AnotherClanLeavesTheOwnOneAsItIs) {

@@ -104,9 +104,12 @@ TEST_F(FriendsScreen, ASearchIsSentOnceAndLeadsToPanelOrProfile) {
     Hit(Key::Enter);
     server.Refuse<PlayerSearchRequest>(1);
     EXPECT_NE(game.TextOf("Found"), "") << "a refusal ends the wait";
-    game.Tap("SearchBar/Clear");
-    Write("Clover");
-    Hit(Key::Enter);
+    game.Tap("SearchBar/Search");
+    EXPECT_EQ(server.Count(PlayerSearchRequest::RequestType), 3);
+    server.HangUp(EntryPointPort);
+    game.RunFor(TimeSpan::FromSeconds(3));
+    EXPECT_EQ(server.Count(PlayerSearchRequest::RequestType), 4) << "a short break only delays the answer";
+    server.Refuse<PlayerSearchRequest>(1);  // of the lost one, and unheard
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 5120)}});
     TapRow("Results", 0);
     EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, "5120");

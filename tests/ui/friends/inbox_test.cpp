@@ -53,12 +53,16 @@ TEST_F(InboxScreen, UnfoldsTheMostUrgentSectionUnlessAnotherWasLast) {
 
 TEST_F(InboxScreen, InvitationsAreAnsweredAsTheyCome) {
     Open();
+    game.Tap("Nothing/ToFriends");
+    EXPECT_TRUE(game.CanTouch("SearchBar/Search"));
+    game.Tap("InboxTab");
     AskForFriendship(SomePlayer("Hazel", 311));
     InviteToParty(SomePlayer("Hazel", 311));
     game.RunFrames(1);
     game.Tap("FriendRequest/Reject");
     EXPECT_EQ(server.Last<RemoveFriendInviteRequest>().PlayerId, "311");
-    EXPECT_EQ(game.TextOf("PartyInvites"), "No party invitations");
+    game.RunFrames(1);
+    EXPECT_TRUE(game.CanTouch("Nothing/ToFriends"));
 
     Storage::Clan->ClanInvites.Add({AppleThieves(), UsualFriends()[1]});
     game.RunFrames(1);
@@ -91,7 +95,8 @@ TEST_F(InboxScreen, AGiftIsReadClaimedAndOnlyThenDeleted) {
     LetSettle(game);
     game.Tap("Delete");
     EXPECT_EQ(server.Last<DeleteDirectMessageRequest>().Id, "WELCOME");
-    EXPECT_THAT(game.TextOf("Messages"), testing::HasSubstr("No letters"));
+    LetSettle(game);
+    EXPECT_THAT(game.TextOf("InboxPage"), testing::HasSubstr("No letters"));
 }
 
 TEST_F(InboxScreen, AGiftThatIsClaimedOfflineStays) {

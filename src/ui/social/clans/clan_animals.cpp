@@ -96,8 +96,15 @@ private:
             const std::optional<ClanMemberHighlight>& member = *members[place];
             _nameplates[place]->GetObject()->SetActive(member.has_value());
             if (member) _nameplates[place]->Set(*member);
-            member ? ShowAnimal(place, member->Outfit, {}) : ShowAnimal(place, {}, VacancyTint);
+            member ? ShowAnimal(place, member->Outfit, {}) : ShowAnimal(place, SomebodyAt(place), VacancyTint);
         }
+    }
+    // Another animal at each place, and none that members begin with, so that a small clan isn't one of copies.
+    static Qelm::AnimalState SomebodyAt(size_t place) {
+        constexpr int firstOfTheRare = 1005;
+        Qelm::AnimalState somebody;
+        somebody.id = firstOfTheRare + static_cast<int>(place);
+        return somebody;
     }
 
     void SetStrangers(float tint) {

@@ -39,6 +39,7 @@ void ClanInspect::OnCreate() { _clanId = ArgumentsOf<ClanInspectArguments>().Cla
 void ClanInspect::OnStart() {
     SocialServer& server = SocialServer::Instance();
     _joinButton->SetIsInteractable(false);
+    _subscriptions.push_back(SocialServer::OnRequestLost.Subscribe([this](const Request& lost) { OnLost(lost); }));
     if (Storage::Clan->SameClan(_clanId)) {
         if (!Storage::Clan->MyClanDetails) server.QueueRequest(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
         for (Event<>* change : {&AnswerEvents::OnClanDetailsChanged, &AnswerEvents::OnClanMembersChanged})
@@ -89,6 +90,16 @@ void ClanInspect::ErrorCallback(const Request* request, const Response&) {
     if (!request->As<JoinOpenClanRequest>() && !request->As<AcceptClanRequest>()) return;
     _isJoining = false;
     FloatMessageScene::Load("CLANS/FLOATING_JOIN_FAILED");
+}
+
+// The connection has had a short break. What only asks is asked again; whether a wish to join was heard tells the
+// login.
+void ClanInspect::OnLost(const Request& lost) {
+    const auto* details = lost.As<GetClanDetailsRequest>();
+    const auto* members = lost.As<GetClanMembersRequest>();
+    if ((details && details->ClanId == _clanId) || (members && members->ClanId == _clanId))
+        SocialServer::Instance().QueueRequest(lost);
+    if (lost.As<JoinOpenClanRequest>() || lost.As<AcceptClanRequest>()) _isJoining = false;
 }
 
 // After a race the player stays with its results.

@@ -45,6 +45,7 @@ private:
     void OnStart() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
+    void OnLost(const Request& lost);
     void ShowOwnClan();
     void SetClanDetails(const RoutedClan& details);
     void ShowUnreachable();

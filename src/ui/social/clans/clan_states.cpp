@@ -39,8 +39,6 @@ class ClanSetContextButton final : public ClanSceneComponent {
 public:
     static const ObjectType<ClanSetContextButton> Type;
 
-    void SetBaseFindCreateContext() { Set(ClanContext::FindCreateBase); }
-    void SetMyClanContext() { Set(ClanContext::MyClan); }
     void SetFindClanContext() { Set(ClanContext::FindOpenClan); }
     void SetCreateClanContext() { Set(ClanContext::CreateNewClan); }
 
@@ -52,8 +50,6 @@ private:
 
 const ObjectType<ClanSetContextButton> ClanSetContextButton::Type{
     "ClanSetContextButton",
-    Operation<&ClanSetContextButton::SetBaseFindCreateContext>(),
-    Operation<&ClanSetContextButton::SetMyClanContext>(),
     Operation<&ClanSetContextButton::SetFindClanContext>(),
     Operation<&ClanSetContextButton::SetCreateClanContext>(),
 };

@@ -18,7 +18,6 @@ public:
         Populate();
         ScrollTo(0);
     }
-    void ClearFilter() { _filter = {}; }
 
 private:
     void OnEnable() override {
@@ -59,7 +58,6 @@ const ObjectType<Friends::FriendList> Friends::FriendList::Type{
     PlayerList::Type,
     Required<&FriendList::_parent>(),
     Operation<&FriendList::SetSearchFilter>(),
-    Operation<&FriendList::ClearFilter>(),
 };
 
 // Shows one of two buttons, by whether the player has a friend yet.

@@ -3,6 +3,7 @@
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "model/messages/friends.h"
+#include "model/messages/profiles.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/screens/network_warning.h"
@@ -24,7 +25,6 @@ const ObjectType<Friends> Friends::Type{
     Required<&Friends::_friendReferralPanel>(),
     Required<&Friends::_friendReferralButton>(),
     Required<&Friends::_friendDetailsPanel>(),
-    Operation<&Friends::InspectSelected>(),
     Operation<&Friends::Search>(),
     Operation<&Friends::ClearSearchResults>(),
 };
@@ -35,11 +35,21 @@ void Friends::OnShow() {
 }
 
 void Friends::OnEnable() {
-    _answers = SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request* request, const Response&) {
+    _answers.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request* request, const Response&) {
         const auto* removal = request ? request->As<RemoveFriendRequest>() : nullptr;
         const Friend* shown = GetTargetFriend();
         if (removal && shown && shown->PlayerId == removal->PlayerId) ShowFriendInviteInfoPanel();
-    });
+    }));
+    _answers.push_back(SocialServer::OnNetworkErrorEvent.Subscribe([this](const Request* request, const Response&) {
+        if (!request || !request->As<PlayerSearchRequest>()) return;
+        _previousSearch.clear();  // may be tried again
+        _searchList->OnResultsReceived({});
+    }));
+    // The panels still wait for these when a short break in the connection is over.
+    _answers.push_back(SocialServer::OnRequestLost.Subscribe([](const Request& lost) {
+        if (lost.As<PlayerSearchRequest>() || lost.As<GetPlayerDetailsRequest>())
+            SocialServer::Instance().QueueRequest(lost);
+    }));
 }
 
 // The chosen friend

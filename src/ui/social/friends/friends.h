@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "foundation/event.h"
 #include "model/social/friend.h"
@@ -35,7 +36,7 @@ public:
 private:
     void OnShow() override;
     void OnEnable() override;
-    void OnDisable() override { _answers.End(); }
+    void OnDisable() override { _answers.clear(); }
     void SetSearchView(bool searchView);
 
     Ref<FriendProfile> _profile;
@@ -45,7 +46,7 @@ private:
     Ref<SceneObject> _friendReferralPanel, _friendReferralButton, _friendDetailsPanel;
 
     std::string _previousSearch;
-    Subscription _answers;
+    std::vector<Subscription> _answers;
 };
 
 }  // namespace Vantrell::Game

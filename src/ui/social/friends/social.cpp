@@ -80,10 +80,6 @@ void Social::ShowCategory(SocialCategory category) {
 }
 
 // The inbox needs no word: its sections follow the model.
-void Social::ErrorCallback(const Request* request, const Response&) {
-    if (request && request->As<PlayerSearchRequest>()) _friendSearch->OnResultsReceived({});
-}
-
 void Social::SuccessCallback(const Request*, const Response& response) {
     if (const auto* details = response.As<GetPlayerDetailsResponse>()) {
         _friendProfile->CacheOutfit(details->PlayerId, details->Outfit);

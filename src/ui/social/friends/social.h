@@ -34,7 +34,6 @@ private:
     void OnStart() override;
     void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
-    void ErrorCallback(const Request* request, const Response& response) override;
 
     Ref<Category> _friends, _inbox;
     SocialCategory _category = SocialCategory::Friends;

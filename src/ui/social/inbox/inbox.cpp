@@ -1,5 +1,8 @@
 // For scene files: the page of the inbox. Each time it is shown, one section with entries is unfolded: that which the
-// player unfolded last, or else the most urgent.
+// player unfolded last, or else the most urgent. While none has any, a picture takes the place of all.
+#include <algorithm>
+#include <array>
+
 #include "model/account/app_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
@@ -19,16 +22,28 @@ private:
         _messageViewer->Hide();
     }
 
+    void OnFrame() override {
+        const bool isEmpty =
+            std::ranges::all_of(GetSections(), [](const auto& section) { return section->Count() == 0; });
+        _sections->SetActive(!isEmpty);
+        _nothing->SetActive(isEmpty);
+    }
+
+    std::array<InboxContainer*, 4> GetSections() const {
+        return {_partyInvites, _friendRequests, _messages, _clanInvites};
+    }
+
     void ExpandSingleCategory() {
         InboxContainer* chosen = nullptr;
-        for (InboxContainer* section : {_partyInvites, _friendRequests, _messages, _clanInvites}) {
-            if (!section || section->Count() == 0) continue;
+        for (InboxContainer* section : GetSections()) {
+            if (section->Count() == 0) continue;
             if (!chosen || section->InboxIndex() == Storage::AppState->LastExpandedInboxContainer) chosen = section;
         }
         if (chosen) chosen->SetExpanded(true);
     }
 
     Ref<InboxContainer> _partyInvites, _friendRequests, _messages, _clanInvites;
+    Ref<SceneObject> _sections, _nothing;
     Ref<MessageViewer> _messageViewer;
 };
 
@@ -38,7 +53,9 @@ const ObjectType<Inbox> Inbox::Type{
     Required<&Inbox::_partyInvites>(),
     Required<&Inbox::_friendRequests>(),
     Required<&Inbox::_messages>(),
-    Field<&Inbox::_clanInvites>(),
+    Required<&Inbox::_clanInvites>(),
+    Required<&Inbox::_sections>(),
+    Required<&Inbox::_nothing>(),
     Required<&Inbox::_messageViewer>(),
 };
 

@@ -8,6 +8,7 @@
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/labels/player_words.h"
+#include "ui/common/screens/network_warning.h"
 #include "ui/players/names/clan_banner.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/clans/clan_words.h"
@@ -91,16 +92,21 @@ public:
     static const ObjectType<ClanJoinSearch> Type;
 
     static void SearchWithFilter(std::vector<ClanTags> filterTags, std::string language) {
-        SocialServer::Instance().SendRequest(GetOpenClansRequest{std::move(filterTags), std::move(language)});
+        SocialServer::Instance().QueueRequest(GetOpenClansRequest{std::move(filterTags), std::move(language)});
     }
 
 private:
     void OnCreate() override {
+        _losses = SocialServer::OnRequestLost.Subscribe([](const Request& lost) {
+            if (lost.As<GetOpenClansRequest>()) SocialServer::Instance().QueueRequest(lost);
+        });
         Clans& clan = *Storage::Clan;
         if (clan.DefaultOpenClans.empty()) return SearchWithFilter({}, std::string(Clans::LANGUAGE_LIST[0]));
         clan.OpenClanStates.ClearWith(clan.DefaultOpenClans);
         clan.OnGotOpenClans();
     }
+
+    Subscription _losses;
 };
 
 const ObjectType<ClanJoinSearch> ClanJoinSearch::Type{"ClanJoinSearch"};
@@ -111,6 +117,7 @@ public:
     static const ObjectType<ClanJoinFilters> Type;
 
     void OnSearchWithFiltersClicked() {
+        if (!NetworkWarning::RequireConnection()) return;
         OnCancelSearchClicked();
         ClanJoinSearch::SearchWithFilter(_clanTags, GetLanguage());
     }
