@@ -1,5 +1,9 @@
 // What a frame of each preview costs, in processor time of all threads: without a graphics card mostly the driver's.
+// PREVIEW/Opening is our own work in the longest frame until it stands, with nothing loaded before.
+#include <algorithm>
 #include <benchmark/benchmark.h>
+#include <ctime>
+#include <thread>
 
 #include "platform/drawing/drawing.h"
 #include "platform/window/window.h"
@@ -22,6 +26,23 @@ constexpr Setting settings[] = {
     {"Whole1080As540", true, true, 1080, 540},
 };
 
+double GetMilliseconds(clockid_t clock) {
+    timespec now{};
+    clock_gettime(clock, &now);
+    return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
+}
+
+// The driver compiles its shaders, and other threads make the animals' meshes.
+void WarmUp(const std::function<double()>& runFrame) {
+    double rest = 0;
+    for (int i = 0; i < 5 || (rest > 2 && i < 500); ++i) {
+        runFrame();
+        const double before = GetMilliseconds(CLOCK_PROCESS_CPUTIME_ID);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        rest = GetMilliseconds(CLOCK_PROCESS_CPUTIME_ID) - before;
+    }
+}
+
 void RunPreview(benchmark::State& state, const std::string& preview, Setting setting) {
     Window window({.title = "Bench", .width = setting.lines * 16 / 9, .height = setting.lines, .isHidden = true});
     TestGame game;
@@ -31,16 +52,45 @@ void RunPreview(benchmark::State& state, const std::string& preview, Setting set
     Drawing& drawing = game.World.Get<Drawing>();
     drawing.MostLines = setting.mostLines;
 
-    const auto runFrame = [&] {
+    const auto runFrame = [&]() -> double {
         if (setting.paintsAll) drawing.PaintAnew();
         setting.timePasses ? game.RunFrames(1) : game.World.RunFrame(TimeSpan());
         if (drawing.GetPaintedPixels() > 0) window.Present();
         return drawing.GetPaintedPixels();
     };
-    for (int i = 0; i < 5; ++i) runFrame();  // the driver compiles its shaders
+    WarmUp(runFrame);
     double pixels = 0;
     for (auto _ : state) pixels += runFrame();
     state.counters["pixels"] = {pixels, benchmark::Counter::kAvgIterations};
+}
+
+// Leaves out what a preview does to the model between its frames.
+class LongestFrame final : public FrameSystem {
+public:
+    static const FrameSystemType<LongestFrame> BeforeAll, AfterAll;
+
+    void Run(FrameStage stage) override {
+        const double now = GetMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+        if (stage == FrameStage::Input) began = now;
+        if (stage == FrameStage::Destroy) Milliseconds = std::max(Milliseconds, now - began);
+    }
+
+    static inline double Milliseconds = 0;
+
+private:
+    static inline double began = 0;
+};
+const FrameSystemType<LongestFrame> LongestFrame::BeforeAll({FrameStage::Input}, INT32_MIN);
+const FrameSystemType<LongestFrame> LongestFrame::AfterAll({FrameStage::Destroy}, INT32_MAX);
+
+void OpenPreview(benchmark::State& state, const std::string& preview) {
+    for (auto _ : state) {
+        LongestFrame::Milliseconds = 0;
+        TestGame game;
+        game.Resize(1280, 720);
+        ShowPreview(preview, game);
+    }
+    state.counters["ms"] = LongestFrame::Milliseconds;
 }
 
 }  // namespace
@@ -50,6 +100,7 @@ void RunPreview(benchmark::State& state, const std::string& preview, Setting set
 int main(int count, char** arguments) {
     using namespace Vantrell::Game;
     for (const std::string& preview : Previews::GetNames()) {
+        benchmark::RegisterBenchmark((preview + "/Opening").c_str(), OpenPreview, preview)->Iterations(1);
         for (const Setting& setting : settings) {
             benchmark::RegisterBenchmark((preview + '/' + setting.name).c_str(), RunPreview, preview, setting)
                 ->Iterations(60)

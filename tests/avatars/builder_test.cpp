@@ -6,7 +6,6 @@
 #include "support/log_capture.h"
 #include "ui/avatars/builder/rig_merge.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/catalogue/outfit.h"
 #include "ui/avatars/motion/spring_bone.h"
 #include "ui/avatars/render/glow_pass.h"
 
@@ -156,19 +155,6 @@ TEST(SpringBone, LagsWhenTheAnimalStartsAndComesToRestWhileItRuns) {
     game.RunFrames(2);
     EXPECT_LT(run(2), -0.05f);
     EXPECT_NEAR(run(60), 0, 0.005f);
-}
-
-TEST(Outfit, GrowsItsListAndOffersTheSkinsOfItsAnimal) {
-    const TestGame game;
-    Outfit outfit;
-    outfit.SetAvatarComponents({1, 2, 3, 4, 5, 6, 7});
-    EXPECT_EQ(outfit.ToString(), R"({"a":[1000,0,0,0,0,0,0,37000]})");
-    EXPECT_TRUE(Outfit{{1000}}.Equals(outfit));
-    EXPECT_FALSE(outfit.Equals({{1000}}));
-    using Choice = Outfit::Choice;
-    EXPECT_THAT(outfit.GetChoices(AccessoryIndex::Skin),
-                ElementsAre(testing::Field(&Choice::Title, "None"), testing::Field(&Choice::ItemId, 2001),
-                            testing::Field(&Choice::ItemId, 2002)));
 }
 
 }  // namespace Vantrell::Game

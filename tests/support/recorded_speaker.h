@@ -13,17 +13,18 @@ public:
     struct Sound {
         bool IsOf(std::string_view clipName) const {
             const AudioClip* clip = FindAsset<AudioClip>(clipName);
-            return clip && clip->GetSamples() == Heard;
+            return clip && clip->GetRecording() == Heard;
         }
 
-        std::shared_ptr<const Samples> Heard;
+        std::shared_ptr<const Recording> Heard;
         float FromSeconds;
         VoiceSettings Settings;  // the latest
         bool WasStopped = false;
     };
 
-    Voice Start(std::shared_ptr<const Samples> samples, float fromSeconds, const VoiceSettings& settings) override {
-        Sounds.push_back({std::move(samples), fromSeconds, settings});
+    std::optional<Voice> Start(std::shared_ptr<const Recording> recording, float fromSeconds,
+                               const VoiceSettings& settings) override {
+        Sounds.push_back({std::move(recording), fromSeconds, settings});
         return static_cast<Voice>(Sounds.size()) - 1;
     }
     void Change(Voice voice, const VoiceSettings& settings) override { Sounds.at(voice).Settings = settings; }

@@ -26,7 +26,7 @@ Routine QelmAmbientController::Run(std::string theme, std::function<bool()> isCo
     RandomAudio* music = mapper.GetByTag(theme + "Music");
     RandomAudio* single = mapper.GetByTag(theme + "Ambient");
     for (const RandomAudio* set : {music, single}) {
-        if (set) set->DecodeClips();  // not while the race runs
+        if (set) set->PrepareClips();  // not while the race runs
     }
     QelmAudioPooler::PlayUiSound(mapper.GetByTag(theme + "AmbientLooped"), false, true);
 

@@ -56,8 +56,10 @@ AudioClip* RandomAudio::GetRandomClip() const {
     return Clips.empty() ? nullptr : FindAsset<AudioClip>(AnyClipOf(Clips));
 }
 
-void RandomAudio::DecodeClips() const {
-    for (const ClipName& clip : Clips) FindAsset<AudioClip>(clip);
+void RandomAudio::PrepareClips() const {
+    for (const ClipName& name : Clips) {
+        if (const auto* clip = FindAsset<AudioClip>(name)) Current<Speaker>().Prepare(clip->GetRecording());
+    }
 }
 
 RandomAudio* SoundDictionary::GetRandomAudio(int key) {

@@ -1,5 +1,5 @@
-// A set of clips that stand for one sound, and how they are played. Clips are named, and decoded when they first sound,
-// so that music costs nothing until it is heard.
+// A set of clips that stand for one sound, and how they are played. Clips are named, and read when they first sound, so
+// that music costs nothing until it is heard.
 #pragma once
 
 #include <deque>
@@ -35,7 +35,7 @@ struct RandomAudio {
     void PlayRandomClip(AudioSource& source, float random, const Manner& manner);
     void PlayClip(AudioSource& source, const std::string& clip, const Manner& manner);
     AudioClip* GetRandomClip() const;  // null without clips
-    void DecodeClips() const;          // now, so that no later frame has to
+    void PrepareClips() const;         // so that they sound at once
 
     std::vector<ClipName> Clips;
     std::string Tag;

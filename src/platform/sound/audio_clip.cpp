@@ -35,25 +35,15 @@ struct Bytes {
     sf_count_t place = 0;
 };
 
-std::shared_ptr<const Samples> Decode(std::string_view content, std::string_view path) {
-    Bytes bytes{content};
+struct OpenFile {
+    explicit OpenFile(std::string_view content) : bytes{content} {}
+
+    Bytes bytes;
     SF_VIRTUAL_IO reader{Bytes::Size, Bytes::Seek, Bytes::Read, nullptr, Bytes::Tell};
     SF_INFO info{};
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&reader, SFM_READ, &info, &bytes), sf_close);
-    if (!file || info.channels > 2) {
-        Core::Log::Loggers::Sound.Error("{0}: {1}", path, file ? "more than two channels" : sf_strerror(nullptr));
-        return nullptr;
-    }
-    auto samples = std::make_shared<Samples>(Samples{info.channels, info.samplerate, {}});
-    // As floats, since compressed sounds may overshoot a little.
-    float piece[4096];
-    while (const sf_count_t count = sf_read_float(file.get(), piece, std::ssize(piece))) {
-        for (const float value : std::span(piece, count)) {
-            samples->Values.push_back(static_cast<int16_t>(std::clamp(value, -1.0f, 1.0f) * INT16_MAX));
-        }
-    }
-    return samples;
-}
+    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> sound{sf_open_virtual(&reader, SFM_READ, &info, &bytes),
+                                                            sf_close};
+};
 
 struct ClipFile {
     std::string path, content;
@@ -72,15 +62,32 @@ std::optional<ClipFile> ReadClipFile(std::string_view name) {
 bool AudioClip::Exists(std::string_view name) { return ReadClipFile(name).has_value(); }
 
 std::unique_ptr<Asset> AudioClip::Load(const std::string& name) {
-    const std::optional<ClipFile> file = ReadClipFile(name);
+    std::optional<ClipFile> file = ReadClipFile(name);
     if (!file) return nullptr;
+    const OpenFile open(file->content);
+    if (!open.sound || open.info.channels > 2) {
+        Core::Log::Loggers::Sound.Error("{0}: {1}", file->path,
+                                        open.sound ? "more than two channels" : sf_strerror(nullptr));
+        return nullptr;
+    }
     auto clip = std::make_unique<AudioClip>();
-    clip->_samples = Decode(file->content, file->path);
-    return clip->_samples ? std::move(clip) : nullptr;
+    clip->_recording = std::make_shared<Recording>(
+        Recording{open.info.channels, open.info.samplerate, open.info.frames, std::move(file->content)});
+    return clip;
 }
 
-float AudioClip::GetLength() const {
-    return static_cast<float>(_samples->Values.size()) / static_cast<float>(_samples->Channels * _samples->PerSecond);
+std::vector<int16_t> Recording::Decode() const {
+    const OpenFile open(Content);
+    std::vector<int16_t> values;
+    values.reserve(Frames * Channels);
+    // As floats, since compressed sounds may overshoot a little.
+    float piece[4096];
+    while (const sf_count_t count = sf_read_float(open.sound.get(), piece, std::ssize(piece))) {
+        for (const float value : std::span(piece, count)) {
+            values.push_back(static_cast<int16_t>(std::clamp(value, -1.0f, 1.0f) * INT16_MAX));
+        }
+    }
+    return values;
 }
 
 }  // namespace Vantrell

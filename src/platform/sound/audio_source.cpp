@@ -92,7 +92,8 @@ void AudioSource::Sound() {
     const VoiceSettings settings = GetSettings();
     if (!_voice) {
         if (_time >= _playing->GetLength()) return Stop();
-        _voice = Current<Speaker>().Start(_playing->GetSamples(), _time, settings);
+        _voice = Current<Speaker>().Start(_playing->GetRecording(), _time, settings);
+        if (!_voice) return;
     } else if (settings != _heard) {
         Current<Speaker>().Change(*_voice, settings);
     }

@@ -3,6 +3,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <cmath>
+#include <future>
 #include <map>
 
 #include "foundation/log.h"
@@ -23,16 +24,28 @@ public:
     }
     ~MachineSpeaker() override {
         for (auto& [voice, source] : _sources) alDeleteSources(1, &source);
-        for (auto& [samples, buffer] : _buffers) alDeleteBuffers(1, &buffer);
+        for (auto& [recording, buffer] : _buffers) alDeleteBuffers(1, &buffer.name);
         alcMakeContextCurrent(nullptr);
     }
 
-    Voice Start(std::shared_ptr<const Samples> samples, float fromSeconds, const VoiceSettings& settings) override {
+    void Prepare(const std::shared_ptr<const Recording>& recording) override {
+        Buffer& buffer = _buffers[recording];
+        if (buffer.name || buffer.decoding.valid()) return;
+        constexpr float longestAtOnce = 3;  // seconds, which take about 5 ms
+        const bool isLong = recording->GetLength() > longestAtOnce;
+        buffer.decoding = std::async(isLong ? std::launch::async : std::launch::deferred,
+                                     [recording] { return recording->Decode(); });
+    }
+
+    std::optional<Voice> Start(std::shared_ptr<const Recording> recording, float fromSeconds,
+                               const VoiceSettings& settings) override {
+        const ALuint buffer = FindBuffer(recording);
+        if (!buffer) return {};
         ForgetEndedVoices();
         ALuint source = 0;
         alGenSources(1, &source);
         if (!source) return 0;  // too much sounds at once for one more to be missed
-        alSourcei(source, AL_BUFFER, static_cast<ALint>(BufferOf(std::move(samples))));
+        alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcef(source, AL_SEC_OFFSET, fromSeconds);
         _sources[++_lastVoice] = source;
@@ -55,13 +68,21 @@ public:
     }
 
 private:
-    ALuint BufferOf(std::shared_ptr<const Samples> samples) {
-        ALuint& buffer = _buffers[samples];
-        if (buffer) return buffer;
-        alGenBuffers(1, &buffer);
-        alBufferData(buffer, samples->Channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples->Values.data(),
-                     static_cast<ALsizei>(samples->Values.size() * sizeof(int16_t)), samples->PerSecond);
-        return buffer;
+    struct Buffer {
+        ALuint name = 0;  // it holds all the values, which need no second place
+        std::future<std::vector<int16_t>> decoding;
+    };
+
+    // 0 while it is being decoded.
+    ALuint FindBuffer(const std::shared_ptr<const Recording>& recording) {
+        Prepare(recording);
+        auto& [name, decoding] = _buffers[recording];
+        if (name || decoding.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return name;
+        const std::vector<int16_t> values = decoding.get();
+        alGenBuffers(1, &name);
+        alBufferData(name, recording->Channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, values.data(),
+                     static_cast<ALsizei>(values.size() * sizeof(int16_t)), recording->PerSecond);
+        return name;
     }
 
     void ForgetEndedVoices() {
@@ -75,7 +96,7 @@ private:
 
     Output _output;
     Context _context;
-    std::map<std::shared_ptr<const Samples>, ALuint> _buffers;
+    std::map<std::shared_ptr<const Recording>, Buffer> _buffers;
     std::map<Voice, ALuint> _sources;
     Voice _lastVoice = 0;
 };

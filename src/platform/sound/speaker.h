@@ -3,12 +3,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "foundation/services/service.h"
 
 namespace Vantrell {
 
-struct Samples;
+struct Recording;
 
 struct VoiceSettings {
     float Volume = 1;
@@ -24,7 +25,11 @@ public:
     using Voice = int;  // never given twice; one that has ended is ignored
 
     virtual ~Speaker() = default;
-    virtual Voice Start(std::shared_ptr<const Samples>, float /*fromSeconds*/, const VoiceSettings&) { return 0; }
+    virtual void Prepare(const std::shared_ptr<const Recording>&) {}  // it will be heard soon
+    // Nothing while a long one is being decoded: ask again in the next frame.
+    virtual std::optional<Voice> Start(std::shared_ptr<const Recording>, float /*fromSeconds*/, const VoiceSettings&) {
+        return 0;
+    }
     virtual void Change(Voice, const VoiceSettings&) {}
     virtual void Stop(Voice) {}
 

@@ -48,11 +48,4 @@ void HeldPicture::Show(int powerupId) {
     if (Sprite* icon = QelmSpriteMapper::Instance().GetPowerupIcon(powerupId)) _picture->Sprite = icon;
 }
 
-const ObjectType<RemoveParentRotation> RemoveParentRotation::Type{"RemoveParentRotation",
-                                                                  Field<&RemoveParentRotation::_eulerOffset>()};
-
-void RemoveParentRotation::OnLateFrame() {
-    GetTransform().SetRotation(Quaternion::FromEuler(_eulerOffset) * GetTransform().GetLocalRotation());
-}
-
 }  // namespace Vantrell::Game

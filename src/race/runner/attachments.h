@@ -30,15 +30,4 @@ private:
     Ref<SpriteRenderer> _picture;
 };
 
-// Turns its object back by what its parent is turned, and then by an offset.
-class RemoveParentRotation final : public Component {
-public:
-    static const ObjectType<RemoveParentRotation> Type;
-
-private:
-    void OnLateFrame() override;
-
-    Vector3 _eulerOffset;
-};
-
 }  // namespace Vantrell::Game

@@ -31,11 +31,10 @@ protected:
 };
 
 // In decibels below full scale, of the loudest fifth of a second.
-double LoudnessOf(const Samples& samples) {
-    const size_t window = samples.PerSecond * samples.Channels / 5;
-    const int16_t* values = samples.Values.data();
+double LoudnessOf(const Recording& sound, const std::vector<int16_t>& values) {
+    const size_t window = sound.PerSecond * sound.Channels / 5;
     int64_t sum = 0, most = 0;
-    for (size_t i = 0, count = samples.Values.size(); i < count; ++i) {
+    for (size_t i = 0, count = values.size(); i < count; ++i) {
         sum += values[i] * values[i] - (i >= window ? values[i - window] * values[i - window] : 0);
         if (sum > most) most = sum;
     }
@@ -43,9 +42,9 @@ double LoudnessOf(const Samples& samples) {
 }
 
 // How far the first channel moves from the frame before this one; the last frame comes before the first.
-int StepAt(const Samples& samples, int frame) {
-    const int frames = static_cast<int>(samples.Values.size()) / samples.Channels;
-    const auto at = [&](int i) { return samples.Values[(i + frames) % frames * samples.Channels]; };
+int StepAt(const std::vector<int16_t>& values, int channels, int frame) {
+    const int frames = static_cast<int>(values.size()) / channels;
+    const auto at = [&](int i) { return values[(i + frames) % frames * channels]; };
     return std::abs(at(frame) - at(frame - 1));
 }
 
@@ -53,15 +52,16 @@ TEST_F(SoundFiles, NeitherClipNorClickAndAreEvenlyLoud) {
     constexpr int inaudibleStep = INT16_MAX / 100;
     for (const auto& [name, loops] : ClipsOfCatalogue()) {
         SCOPED_TRACE(name);
-        const Samples& samples = *FindAsset<AudioClip>(name)->GetSamples();
-        const auto [lowest, highest] = std::ranges::minmax(samples.Values);
+        const Recording& sound = *FindAsset<AudioClip>(name)->GetRecording();
+        const std::vector<int16_t> values = sound.Decode();
+        const auto [lowest, highest] = std::ranges::minmax(values);
         EXPECT_LT(std::max<int>(-lowest, highest), INT16_MAX * 0.9);
-        EXPECT_NEAR(LoudnessOf(samples), -21, 5);
+        EXPECT_NEAR(LoudnessOf(sound, values), -21, 5);
 
         int besideSeam = 0;
-        for (int i = 1; loops && i < 200; ++i)
-            besideSeam = std::max({besideSeam, StepAt(samples, i), StepAt(samples, -i)});
-        EXPECT_LE(StepAt(samples, 0), besideSeam + inaudibleStep * (loops ? 1 : 3));
+        const auto stepAt = [&](int frame) { return StepAt(values, sound.Channels, frame); };
+        for (int i = 1; loops && i < 200; ++i) besideSeam = std::max({besideSeam, stepAt(i), stepAt(-i)});
+        EXPECT_LE(stepAt(0), besideSeam + inaudibleStep * (loops ? 1 : 3));
     }
 }
 

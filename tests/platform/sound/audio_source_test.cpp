@@ -1,6 +1,7 @@
 #include "platform/sound/audio_source.h"
 
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "support/log_capture.h"
 #include "support/recorded_speaker.h"
@@ -35,7 +36,7 @@ struct Sound : testing::Test {
 
 TEST_F(Sound, ClipsAreDecodedAndBrokenOnesAreNamed) {
     EXPECT_EQ(source->Clip->GetLength(), 1);
-    EXPECT_EQ(source->Clip->GetSamples()->Values.at(99), 16383);
+    EXPECT_EQ(source->Clip->GetRecording()->Decode().at(99), 16383);
     EXPECT_NEAR(FindAsset<AudioClip>("Powerups/Fuse")->GetLength(), 1, 0.001);
 
     LogCapture log;
@@ -109,15 +110,18 @@ TEST_F(Sound, PlaceAndBlendDecideLoudnessAndSide) {
 TEST_F(Sound, TheMachinesSpeakerGivesEachSoundAVoiceOfItsOwn) {
     setenv("ALSOFT_DRIVERS", "null", 1);
     const auto real = OpenSpeaker();
-    const auto& samples = source->Clip->GetSamples();
+    const auto& recording = source->Clip->GetRecording();
     Speaker::Voice last = 0;
     for (int i = 0; i < 1000; ++i) {  // more than can sound at once
-        const Speaker::Voice voice = real->Start(samples, 0.5f, {.Pan = -1});
+        const Speaker::Voice voice = real->Start(recording, 0.5f, {.Pan = -1}).value();
         ASSERT_GT(voice, last);
         real->Stop(voice);
         real->Change(voice, {});
         last = voice;
     }
+
+    const auto& music = FindAsset<AudioClip>("Music/Menu")->GetRecording();
+    while (!real->Start(music, 0, {})) std::this_thread::yield();
 }
 
 }  // namespace

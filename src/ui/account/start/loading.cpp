@@ -69,7 +69,7 @@ void StartGameServiceSilently(const AuthenticationResponse& account) {
 void PreloadResources() {
     ModalDialogue::PrewarmModalDialoguePrefab();
     if (!QelmAudioPooler::GetAudioSourcePooler()) return;
-    QelmAudioMapper::Singleton()->GetByTag(QelmMusicController::MainThemeTag)->DecodeClips();
+    QelmAudioMapper::Singleton()->GetByTag(QelmMusicController::MainThemeTag)->PrepareClips();
 }
 
 void DropOutdatedBadges() {

@@ -113,25 +113,4 @@ bool AnimalBuilder::IsInMenu() {
     return SceneManager::IsSceneLoaded(Scene::MainMenu) || SceneManager::IsSceneLoaded(Scene::PostGame);
 }
 
-const ObjectType<AnimalBuildTester> AnimalBuildTester::Type{
-    "AnimalBuildTester",
-    Field<&AnimalBuildTester::_rigConfig>(),
-    Operation<&AnimalBuildTester::Build>(),
-    Operation<&AnimalBuildTester::UpdateBuilt>(),
-    Operation<&AnimalBuildTester::DestroyBuilt>(),
-};
-
-void AnimalBuildTester::Build() {
-    DestroyBuilt();
-    _built = _builder.SetRigConfig(_rigConfig).Build();
-}
-
-void AnimalBuildTester::UpdateBuilt() {
-    if (_built) _builder.Update(*_built, _rigConfig);
-}
-
-void AnimalBuildTester::DestroyBuilt() {
-    if (_built) _built->Destroy();
-}
-
 }  // namespace Vantrell::Game

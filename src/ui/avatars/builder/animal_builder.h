@@ -43,19 +43,4 @@ private:
     bool _disableMeshCombine = false;
 };
 
-// Builds what its fields say, for trying out models.
-class AnimalBuildTester final : public Component {
-public:
-    static const ObjectType<AnimalBuildTester> Type;
-
-    void Build();
-    void UpdateBuilt();
-    void DestroyBuilt();
-
-private:
-    AnimalRigConfig _rigConfig = AnimalRigConfig::Of(1000);
-    AnimalBuilder _builder;
-    Ref<SceneObject> _built;
-};
-
 }  // namespace Vantrell::Game

@@ -9,7 +9,6 @@
 namespace Vantrell::Game {
 
 const ObjectType<DynamicallyMergedBone> DynamicallyMergedBone::Type{"DynamicallyMergedBone"};
-const ObjectType<NotifyChildrenChanged> NotifyChildrenChanged::Type{"NotifyChildrenChanged"};
 
 namespace {
 
@@ -69,10 +68,6 @@ void RigMerge::Merge(SceneObject& targetRoot, const SceneObject& toMergeRoot, Bo
     const auto added = Merge(targetRoot, toMergeRoot);
     if (!added) return;
     for (SceneObject* bone : *added) boneCache.try_emplace(bone->Name, &bone->GetTransform());
-}
-
-void RigMerge::EnsureComponentsCopy(const SceneObject& from, SceneObject& to) {
-    for (IRigMergeable* component : from.GetComponents<IRigMergeable>()) component->MergeTo(to);
 }
 
 SceneObject* RigMerge::TryFindChild(const SceneObject& parent, std::string_view name) {

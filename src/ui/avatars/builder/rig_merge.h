@@ -5,7 +5,6 @@
 #include <map>
 #include <optional>
 
-#include "foundation/event.h"
 #include "platform/objects/component.h"
 
 namespace Vantrell::Game {
@@ -24,22 +23,12 @@ public:
     static const ObjectType<DynamicallyMergedBone> Type;
 };
 
-class NotifyChildrenChanged final : public Component {
-public:
-    static const ObjectType<NotifyChildrenChanged> Type;
-    Event<> OnChildrenChangedEvent;
-
-private:
-    void OnChildrenChanged() override { OnChildrenChangedEvent.Raise(); }
-};
-
 struct RigMerge {
     // The bones that were added. Nothing, and an error, when no child of `toMergeRoot` is named like `targetRoot`.
     static std::optional<std::vector<SceneObject*>> Merge(SceneObject& targetRoot, const SceneObject& toMergeRoot);
     // Also lists them, where their names are new.
     static void Merge(SceneObject& targetRoot, const SceneObject& toMergeRoot, BoneMap& boneCache);
 
-    static void EnsureComponentsCopy(const SceneObject& from, SceneObject& to);
     static SceneObject* TryFindChild(const SceneObject& parent, std::string_view name);
 };
 

@@ -10,7 +10,7 @@ namespace Vantrell::Game {
 
 class AnimalMapper {
 public:
-    static constexpr int DefaultAnimalId = 1000, MannequinId = 210;
+    static constexpr int DefaultAnimalId = 1000, MannequinId = 210, DefaultWinAnimationId = 37000;
 
     struct AnimalWithSkin {
         AnimalObject* Animal;

@@ -15,33 +15,6 @@ void AnimatorFollower::BindAll(Animator& animator) {
     }
 }
 
-const ObjectType<MimicAnimator> MimicAnimator::Type{"MimicAnimator"};
-
-void MimicAnimator::Mimic(Animator& animator) {
-    _toMimic = &animator;
-    _toUpdate.clear();
-    const Animator* own = GetComponent<Animator>();
-    if (!own) return;
-    for (const ControllerParameter& parameter : own->GetParameters()) {
-        if (Utils::Extensions::HasParameter(animator, parameter.Hash)) _toUpdate.push_back(parameter);
-    }
-}
-
-void MimicAnimator::MergeTo(SceneObject& target) {
-    const Animator* own = GetComponent<Animator>();
-    Utils::Extensions::GetOrAddComponent<Animator>(target)->SetController(own ? own->GetController() : nullptr);
-    Utils::Extensions::GetOrAddComponent<MimicAnimator>(target);
-}
-
-void MimicAnimator::OnLateFrame() {
-    Animator* own = GetComponent<Animator>();
-    if (!own || !_toMimic) return;
-    for (const ControllerParameter& parameter : _toUpdate) {
-        const float value = _toMimic->GetFloat(parameter.Hash);
-        if (parameter.Type != ParameterType::Trigger || value != 0) own->SetFloat(parameter.Hash, value);
-    }
-}
-
 const ObjectType<EyeBlink> EyeBlink::Type{"EyeBlink"};
 
 void EyeBlink::ScheduleNextBlink() {

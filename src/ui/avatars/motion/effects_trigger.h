@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "platform/particles/particle_system.h"
+#include "ui/avatars/builder/rig_merge.h"
 #include "ui/avatars/motion/animator_followers.h"
 
 namespace Vantrell::Game {

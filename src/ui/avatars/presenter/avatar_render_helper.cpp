@@ -128,8 +128,7 @@ void AnimalRenderHelperAsync::SetOutfit() {
     // The camera measures in units of the world, whatever the scale of the canvas around it.
     const float scale = std::max(std::abs(_meshToImage->GetTransform().GetScale().Y), 1e-4f);
     _animalInstance->GetTransform().SetLocalScale(Vector3(1, 1, 1) * (1 / scale));
-    _meshToImage->Target = _rawImage;
-    _meshToImage->SetupRenderImage(*_animalState);
+    _meshToImage->SetupRenderImage(*_rawImage);
     _outfitInitialized = true;
 }
 
@@ -157,22 +156,6 @@ void AnimalRenderHelperAsync::Clear() {
 void AnimalRenderHelperAsync::PlayIdleAnimation() {
     auto* animator = _animalInstance ? _animalInstance->GetComponent<AvatarSceneAnimator>() : nullptr;
     if (animator) animator->PlayIdleAnimation();
-}
-
-const ObjectType<AnimalRenderUIScaler> AnimalRenderUIScaler::Type{"AnimalRenderUIScaler"};
-
-void AnimalRenderUIScaler::OnCreate() {
-    const SceneObject* parent = GetObject()->GetParent();
-    if (parent && parent->GetTransform().IsRectangle()) return;
-    Core::Log::Loggers::Game.Info("{0}", parent ? "Missing RectTransform on parent" : "Missing parent on transform");
-    SetEnabled(false);
-}
-
-void AnimalRenderUIScaler::OnFrame() {
-    const Vector2 size = GetObject()->GetParent()->GetTransform().GetSize();
-    if (std::exchange(_lastSetSize, size) == size) return;
-    const float scale = std::min(size.X, size.Y) / AnimalEffectsConfig::Get().ReferenceAnimalHeightInUnits;
-    GetTransform().SetLocalScale({scale, scale, scale});
 }
 
 }  // namespace Vantrell::Game

@@ -55,7 +55,6 @@ public:
     void PlayIdleAnimation();
 
     const std::optional<Qelm::AnimalState>& GetOutfit() const { return _animalState; }
-    SceneObject* GetAnimalInstance() const { return _animalInstance; }
 
 private:
     void OnEnable() override;
@@ -70,18 +69,6 @@ private:
     Ref<MeshToImage> _meshToImage;
     Ref<TextureImage> _rawImage;
     bool _outfitInitialized = false, _isPresented = false;
-};
-
-// Scales its object so that an animal on it fits the rectangle of the parent.
-class AnimalRenderUIScaler final : public Component {
-public:
-    static const ObjectType<AnimalRenderUIScaler> Type;
-
-private:
-    void OnCreate() override;
-    void OnFrame() override;
-
-    std::optional<Vector2> _lastSetSize;
 };
 
 }  // namespace Vantrell::Game

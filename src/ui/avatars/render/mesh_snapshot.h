@@ -32,7 +32,6 @@ public:
     MeshRenderer& GetRenderer();  // of the quad
     Color GetIntensity() const { return _intensity; }
     void SetIntensity(Color intensity);  // added to the picture; its alpha fades the picture
-    void SetTintColor(Color tint) { GetRenderer().Overrides.Colors["_Color"] = tint; }
     void SetSortingLayer(int layer) { GetRenderer().SortingLayer = layer; }
 
 protected:

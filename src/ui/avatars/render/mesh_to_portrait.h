@@ -18,7 +18,6 @@ public:
                                                         const Viewpoint& viewpoint);
 
     bool IsReady = false;
-    RenderTarget* GetOutlined() const { return GetRenderTexture(); }
 
 private:
     void OnLateFrame() override;

@@ -56,6 +56,7 @@ void ModelImage::DrawPicture() {
     Transform& place = GetTransform();
     const Vector3 scale = place.GetScale();
     if (!IsInSight(*GetObject()) || scale.X * scale.Y * scale.Z == 0) return;
+    if (!IsItsTurn() && !_fitsAnew) return;
     // Animations of a canvas may leave Z unscaled, which would flatten the light.
     if (const float depthFactor = std::abs(scale.Y / scale.Z); std::abs(depthFactor - 1) > 0.01f) {
         place.SetLocalScale(place.GetLocalScale() * Vector3(1, 1, depthFactor));

@@ -24,15 +24,18 @@ public:
 
     void Run(FrameStage) override {
         _framesSeen = Current<World>().Screen.HasPicture ? _framesSeen + 1 : 0;
+        _sharing = std::exchange(_asked, 0);
         if (_framesSeen == 0) return;
         for (size_t i = 0; i < Pictures.size(); ++i) Pictures[i]->DrawPicture();
     }
     bool IsSingleFrame() const { return _framesSeen <= 1; }
+    bool TakeTurn() { return (_asked++ + _framesSeen) % 2 == 0 || _sharing < 2; }
 
     std::vector<LivePicture*> Pictures;
 
 private:
     int64_t _framesSeen = 0;
+    int _asked = 0, _sharing = 0;  // pictures, in this frame and in the last
 };
 const FrameSystemType<LivePictures> LivePictures::Type({FrameStage::Draw}, -10);
 
@@ -169,6 +172,8 @@ bool LivePicture::IsInSight(const SceneObject& look) {
     }
     return Canvas::FindRoot(&look) && GetGroupAlpha(look) > 0;
 }
+
+bool LivePicture::IsItsTurn() { return LivePictures::Get().TakeTurn(); }
 
 bool IsSingleFrame() { return LivePictures::Get().IsSingleFrame(); }
 

@@ -28,12 +28,6 @@ void MaterialSwapper::SetTransparent(float alpha) const {
     for (const auto& material : _groups.at(Transparent)) material->SetFloat("_Alpha", alpha);
 }
 
-void MaterialSwapper::ShiftRenderQueues(int shift) const {
-    for (const auto& [id, materials] : _groups) {
-        for (const auto& material : materials) material->SetQueue(material->GetQueue() + shift);
-    }
-}
-
 namespace {
 
 bool HasShader(const Material& material, std::string_view name) {

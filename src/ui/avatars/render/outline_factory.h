@@ -21,9 +21,7 @@ public:
     void SetTransparent(float alpha) const;  // nothing without that group
 
     bool HasGroup(int groupId) const { return _groups.contains(groupId); }
-    const Materials& GetAllMaterials(int groupId) const { return _groups.at(groupId); }
     const std::map<int, Materials>& GetGroupMaterials() const { return _groups; }
-    void ShiftRenderQueues(int shift) const;
 
 private:
     Ref<SkinnedMeshRenderer> _renderer;

@@ -6,7 +6,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
-#include "ui/avatars/catalogue/outfit.h"
+#include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/badges/notification_factory.h"
 #include "ui/common/button/qelm_button.h"
@@ -85,7 +85,7 @@ void AccessoryTab::CheckNotification() { _notification->ShowCount(GetNotificatio
 void AccessoryTab::RefreshTabIcon() {
     const Product* worn = StoreConfiguration::GetProduct(Utils::Extensions::GetAccessory(GetShownAnimal(), Tab));
     if (!worn && Tab == AccessoryIndex::WinAnimation)
-        worn = StoreConfiguration::GetProduct(Outfit::Defaults::DefaultWinAnimationId);
+        worn = StoreConfiguration::GetProduct(AnimalMapper::DefaultWinAnimationId);
     _itemPreview->SetActive(worn != nullptr);
     _emptyPreview->SetActive(worn == nullptr);
     if (!worn) return;

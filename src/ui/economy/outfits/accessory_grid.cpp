@@ -10,7 +10,6 @@
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/safe_setters.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/catalogue/outfit.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/popups/popup_factory.h"
@@ -162,7 +161,7 @@ void AccessoryGrid::TryPlayPodiumVfx(int podiumEffectId) {
 }
 
 void AccessoryGrid::TryPlayWinAnimation(int winAnimationId) {
-    const int id = winAnimationId > 0 ? winAnimationId : Outfit::Defaults::DefaultWinAnimationId;
+    const int id = winAnimationId > 0 ? winAnimationId : AnimalMapper::DefaultWinAnimationId;
     const WinAnimationObject* animation = AnimalMapper::GetWinEffectAccessory(id);
     if (animation && std::exchange(_lastPlayedWinAnimation, id) != id) _previewAnimal->PlayWinAnimation(animation);
 }

@@ -4,7 +4,7 @@
 #include "model/config/config.h"
 #include "model/items/outfit.h"
 #include "model/store/store_configuration.h"
-#include "ui/avatars/catalogue/outfit.h"
+#include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/economy/outfits/outfit_commit.h"
 
 namespace Vantrell::Game {
@@ -17,7 +17,7 @@ AccessoryIndex SlotOfEntry(int productId) {
 // An empty slot holds the entry for nothing, the animal's own fur or the usual celebration.
 bool SlotHolds(int value, int productId) {
     const bool isDefault =
-        productId < 1 || ItemKinds::IsAnimal(productId) || productId == Outfit::Defaults::DefaultWinAnimationId;
+        productId < 1 || ItemKinds::IsAnimal(productId) || productId == AnimalMapper::DefaultWinAnimationId;
     return value == productId || (value < 1 && isDefault);
 }
 

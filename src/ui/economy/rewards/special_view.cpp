@@ -119,7 +119,7 @@ private:
 
     Ref<UIAnimal> _uiAnimal;
     std::vector<Ref<SceneObject>> _activeIfSkin;
-    int _winAnimation = 37000;  // with which it greets its new owner
+    int _winAnimation = AnimalMapper::DefaultWinAnimationId;  // with which it greets its new owner
 };
 
 const ObjectType<AnimalView> AnimalView::Type{

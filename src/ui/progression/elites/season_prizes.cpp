@@ -12,6 +12,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "platform/text/localized_text.h"
+#include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/menu/progress/runner_pass_button.h"
@@ -75,7 +76,7 @@ public:
 
 private:
     void OnStart() override {
-        constexpr int plainCheer = 37000;
+        constexpr int plainCheer = AnimalMapper::DefaultWinAnimationId;
         Qelm::AnimalState animal = Storage::Animals->GetCurrent();
         animal.SetOutfitItem(Qelm::OutfitIndex::PodiumEffect, _productId);
         animal.SetOutfitItem(Qelm::OutfitIndex::WinAnimation, plainCheer);
