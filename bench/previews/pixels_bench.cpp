@@ -58,6 +58,8 @@ void RunPreview(benchmark::State& state, const std::string& preview, Setting set
         if (drawing.GetPaintedPixels() > 0) window.Present();
         return drawing.GetPaintedPixels();
     };
+    // A machine that paints by itself comes late, and animals then take turns.
+    for (int i = 0; i < 30 && setting.timePasses; ++i) game.World.RunFrame(TimeSpan::FromMilliseconds(50));
     WarmUp(runFrame);
     double pixels = 0;
     for (auto _ : state) pixels += runFrame();

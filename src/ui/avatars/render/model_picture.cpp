@@ -6,6 +6,7 @@
 #include "model/tables/animal_effects.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_group.h"
+#include "platform/frame/frame_time.h"
 #include "platform/frame/world.h"
 #include "platform/particles/particle_image.h"
 #include "ui/avatars/render/glow_pass.h"
@@ -25,17 +26,29 @@ public:
     void Run(FrameStage) override {
         _framesSeen = Current<World>().Screen.HasPicture ? _framesSeen + 1 : 0;
         _sharing = std::exchange(_asked, 0);
+        NoteLateness();
         if (_framesSeen == 0) return;
         for (size_t i = 0; i < Pictures.size(); ++i) Pictures[i]->DrawPicture();
     }
     bool IsSingleFrame() const { return _framesSeen <= 1; }
-    bool TakeTurn() { return (_asked++ + _framesSeen) % 2 == 0 || _sharing < 2; }
+    bool TakeTurn() { return (_asked++ + _framesSeen) % 2 == 0 || _sharing < 2 || !IsSlow(); }
 
     std::vector<LivePicture*> Pictures;
 
 private:
+    // One late frame, as when a screen opens, doesn't count; a second of them does, and then for a while.
+    void NoteLateness() {
+        const FrameTime& time = FrameTime::Now();
+        const float late = time.UnscaledStep * static_cast<float>(Current<World>().FramesPerSecond) - 1;
+        _lateness += (std::min(late, 1.0f) - _lateness) / 30;
+        if (_lateness > 0.15f) _slowUntil = time.UnscaledSinceLaunch + 30;
+    }
+    bool IsSlow() const { return FrameTime::Now().UnscaledSinceLaunch < _slowUntil; }
+
     int64_t _framesSeen = 0;
     int _asked = 0, _sharing = 0;  // pictures, in this frame and in the last
+    float _lateness = 0;           // how much longer than they should frames take, as a part
+    double _slowUntil = 0;
 };
 const FrameSystemType<LivePictures> LivePictures::Type({FrameStage::Draw}, -10);
 

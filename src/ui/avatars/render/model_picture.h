@@ -69,7 +69,7 @@ public:
 protected:
     ~LivePicture() = default;
     static bool IsInSight(const SceneObject& look);  // on a canvas that works, and not faded out
-    // Several that move share the work: each is to be drawn in every other frame. Ask once a frame.
+    // Where frames come late, pictures take turns: each is to be drawn in every other frame. Ask once a frame.
     static bool IsItsTurn();
     void StartDrawing();
     void StopDrawing();
