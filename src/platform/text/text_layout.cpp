@@ -123,6 +123,19 @@ void TextLayout::BreakParagraph(const Line& paragraph, float width, std::vector<
     }
 }
 
+// Makes the lines about equally long, so that no short word stands alone in the last.
+void TextLayout::Balance(std::vector<Line>& lines) {
+    if (lines.size() == _paragraphs.size()) return;
+    float high = GetSize(lines).X, low = high / 2;
+    for (int step = 0; step < 6; ++step) {
+        const float middle = (low + high) / 2;
+        std::vector<Line> narrower = Break(middle);
+        const bool isAsGood = narrower.size() == lines.size() && std::ranges::none_of(narrower, &Line::splitsWord);
+        (isAsGood ? high : low) = middle;
+        if (isAsGood) lines = std::move(narrower);
+    }
+}
+
 float TextLayout::FindScale(const TextBox& box) {
     const auto fits = [&](float scale) {
         const Vector2 room = box.Area.Size * (1 / scale);
@@ -171,7 +184,11 @@ PlacedText TextLayout::Place(const TextBox& box) {
     std::vector<Line> lines = Break(box.Wraps ? room.X : Unbounded);
     const Vector2 wanted = GetSize(lines);
     placed.Overflows = !_text.Characters.empty() && (wanted.X > room.X + slack || wanted.Y > room.Y + slack);
-    if (placed.Overflows && box.Overflow != TextOverflow::RunOver) Cut(lines, room, box.Overflow);
+    if (placed.Overflows) {
+        if (box.Overflow != TextOverflow::RunOver) Cut(lines, room, box.Overflow);
+    } else if (box.Horizontal == HorizontalAlignment::Center) {
+        Balance(lines);
+    }
 
     const float share = box.Vertical == VerticalAlignment::Top      ? 0
                         : box.Vertical == VerticalAlignment::Bottom ? 1

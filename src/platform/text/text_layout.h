@@ -91,6 +91,7 @@ private:
 
     std::vector<Line> Break(float width);
     void BreakParagraph(const Line& paragraph, float width, std::vector<Line>& lines);
+    void Balance(std::vector<Line>& lines);
     float FindScale(const TextBox& box);
     void Cut(std::vector<Line>& lines, Vector2 room, TextOverflow overflow);
     void PlaceLine(const Line& line, const TextBox& box, float top, PlacedText& placed);

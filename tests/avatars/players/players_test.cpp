@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "model/account/player_account.h"
+#include "model/account/statistics.h"
 #include "model/config/game_configuration.h"
 #include "model/items/inventory.h"
 #include "model/match/game_session_data.h"
@@ -172,6 +173,18 @@ TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     Storage::Party->RemoveAllInvitesFrom("cat");
     Wait(1);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
+}
+
+TEST_F(PlayerWidgets, StrangersWaitUntilANewcomerHasRaced) {
+    Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
+    Show<Canvas>(R"({"template": "Widgets/SocialNews", "name": "News"})");
+    Wait(1);
+    EXPECT_FALSE(game.Find("Invitation")->IsActive());
+
+    Storage::Statistics->IncGamesPlayed(Qelm::GameMode::QuickPlay, false);
+    for (const bool isActive : {false, true}) game.Find("News")->SetActive(isActive);
+    Wait(1);
+    EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Ann would like"));
 }
 
 TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {

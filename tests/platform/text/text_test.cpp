@@ -95,6 +95,14 @@ TEST_F(TextTest, BreaksLinesWhereTheScriptAllows) {
     }
 }
 
+TEST_F(TextTest, LeavesNoWordAloneBelowCentredLines) {
+    Resize(WidthOf("run run run") + 2, 100);
+    label->SetText("run run run run");
+    EXPECT_THAT(CountLettersOfLines(), ElementsAre(7, 7));
+    label->SetHorizontalAlignment(HorizontalAlignment::Left);
+    EXPECT_THAT(CountLettersOfLines(), ElementsAre(11, 3));
+}
+
 TEST_F(TextTest, ShrinksBeforeItOverflows) {
     const float width = WidthOf("Championship");
     label->SetMinSize(10);

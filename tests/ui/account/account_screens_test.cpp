@@ -109,7 +109,9 @@ TEST_F(AccountScreens, SwitchesChangeTheirSettingsAndEscapeNeverDeletesTheAccoun
     Tap("Delete");
     game.Press(Key::Escape);
     Settle();
+    EXPECT_FALSE(ModalDialogue::IsShowing());
     EXPECT_THAT(server.Sent<ScheduleDeletionRequest>(), IsEmpty());
+    Tap("Delete");
     Tap("OptionButton");
     EXPECT_THAT(server.Sent<ScheduleDeletionRequest>(), SizeIs(1));
 }

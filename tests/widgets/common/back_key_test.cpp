@@ -70,6 +70,7 @@ TEST_F(BackKey, AnswersADialogueOnlyWhereThatIsHarmless) {
     } cases[] = {
         {option("accept"), option("cancel"), option("other"), "cancel"},
         {option("accept"), {}, {}, "accept"},
+        {{}, {}, option("other"), "other"},
         {option("accept"), {}, option("other"), ""},
     };
     for (const auto& each : cases) {

@@ -27,11 +27,11 @@ class DeleteAccountButton final : public Component {
 public:
     static const ObjectType<DeleteAccountButton> Type;
 
-    // "Yes" is not on the cancel button, which the back key presses.
+    // "No" is on the cancel button, which the back key presses.
     void BUTTON_DeleteAccount() {
         ModalDialogue::Show(
-            "SETTINGS/SCHEDULED_DELETION_CONFIRMATION_HEADER", "SETTINGS/SCHEDULED_DELETION_CONFIRMATION_BODY",
-            ModalDialogue::Option("MISC/NO"), {},
+            "SETTINGS/SCHEDULED_DELETION_CONFIRMATION_HEADER", "SETTINGS/SCHEDULED_DELETION_CONFIRMATION_BODY", {},
+            ModalDialogue::Option("MISC/NO"),
             ModalDialogue::Option("MISC/YES", [] { SocialServer::Instance().SendRequest(ScheduleDeletionRequest()); }));
     }
 };

@@ -8,6 +8,7 @@
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
+#include "model/account/statistics.h"
 #include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/season/game_mode_storage.h"
@@ -126,9 +127,12 @@ void SocialInviteActionBubbleListener::Listen() {
     FriendsState::List& requests = Storage::Friends->FriendRequests;
     Utils::CallbackList<PartyInvite>& invites = Storage::Party->Invites;
     _context = {};  // it may have been answered while nobody listened
-    if (!std::exchange(InWorld<HeardNews>().hasCheckedQuestions, true)) {
-        if (requests.Count() > 0) OnFriendRequest(requests[0]);
+    // Strangers wait until a newcomer has come to know the race.
+    const bool hasRaced = Storage::Statistics->GetTotalGamesPlayed() > 0;
+    if (bool& hasChecked = InWorld<HeardNews>().hasCheckedQuestions; !hasChecked) {
+        if (hasRaced && requests.Count() > 0) OnFriendRequest(requests[0]);
         if (invites.Count() > 0) OnPartyInvite(invites[0]);
+        hasChecked = hasRaced;
     }
 
     _news.push_back(requests.OnItemAdded.Subscribe<&Self::OnFriendRequest>(this));
