@@ -20,7 +20,6 @@ public:
     float SilhouetteColor = 0;  // for the outline pass
 
     void SetRoot(SceneObject& root) override;
-    Color GetOutlineColor() const { return _outlineColor; }
     void SetOutlineColor(Color color) { _outlineColor = color.WithAlpha(0); }
 
     // The next picture, and only that one, also goes into this texture.
