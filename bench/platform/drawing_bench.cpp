@@ -50,9 +50,8 @@ private:
         Add<Image>(back->GetObject(), {-78, 0}, {16, 16})->SetSprite(FindAsset<Sprite>("Icons/Coin"));
         for (const std::string& text : {"Runner " + std::to_string(number), std::to_string(number * 37)}) {
             Labels.push_back(Add<Text>(back->GetObject(), {Labels.size() % 2 ? 60.0f : -20.0f, 0}, {90, 18}));
+            Labels.back()->SetStyle({"Label"});
             Labels.back()->SetSize(14);
-            Labels.back()->SetOutline(Border{0.08f});
-            Labels.back()->SetShadow(Shadow{{0, -0.06f}});
             Labels.back()->SetText(text);
         }
     }

@@ -1,10 +1,10 @@
 #include "authoring/bot_race.h"
 
 #include <algorithm>
-#include <charconv>
 #include <climits>
 #include <stdexcept>
 
+#include "foundation/text/numbers.h"
 #include "foundation/text/ordinals.h"
 #include "foundation/text/text_files.h"
 #include "simulation/config/avatar_config.h"
@@ -20,9 +20,8 @@ using namespace Qelm;
 namespace {
 
 int ReadOptionNumber(std::string_view option, std::string_view text, int highest) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc() && end == text.data() + text.size() && number >= 0 && number <= highest) return number;
+    const auto number = ParseNumber<int>(text);
+    if (number && *number >= 0 && *number <= highest) return *number;
     throw std::runtime_error(Format("{0} takes a number from 0 to {1}.", option, highest));
 }
 

@@ -1,11 +1,11 @@
 #include "foundation/semantic_version_string.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 
 #include "foundation/format.h"
 #include "foundation/log.h"
+#include "foundation/text/numbers.h"
 
 namespace Vantrell::Util {
 
@@ -17,11 +17,7 @@ std::optional<int32_t> Number(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(whiteSpace), text.size()));
     text = text.substr(0, text.find_last_not_of(whiteSpace) + 1);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-
-    int32_t number = 0;
-    const char* const end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
+    return ParseNumber<int32_t>(text);
 }
 
 }  // namespace

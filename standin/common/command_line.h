@@ -3,20 +3,19 @@
 #pragma once
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "foundation/format.h"
+#include "foundation/text/numbers.h"
 
 namespace Vantrell::StandIn {
 
 template <class Number>
 Number ParseNumber(std::string_view name, std::string_view text, Number lowest, Number highest) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-    if (error == std::errc() && end == text.end() && number >= lowest && number <= highest) return number;
+    const auto number = Vantrell::ParseNumber<Number>(text);
+    if (number && *number >= lowest && *number <= highest) return *number;
     throw std::invalid_argument(Format("{0}: a number from {1} to {2} was expected", name, lowest, highest));
 }
 

@@ -1,13 +1,13 @@
 #include "app/screens/scene_manager.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "app/screens/base_scene.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
+#include "foundation/text/numbers.h"
 #include "foundation/text/unicode.h"
 #include "platform/frame/world_state.h"
 #include "platform/scenes/data_reader.h"
@@ -98,11 +98,9 @@ std::vector<std::string> SceneManager::GetAllSceneNames() {
 }
 
 std::optional<Scene> SceneManager::TryGetScene(std::string_view name) {
-    uint32_t number = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    const bool isNumber = error == std::errc() && end == name.data() + name.size();
+    const auto number = ParseNumber<uint32_t>(name);
     for (const auto& [scene, declared] : DeclaredNames(Scene())) {
-        if (isNumber ? number == static_cast<uint32_t>(scene) : Json::EqualInAnyCase(name, declared)) return scene;
+        if (number ? *number == static_cast<uint32_t>(scene) : Json::EqualInAnyCase(name, declared)) return scene;
     }
     return {};
 }

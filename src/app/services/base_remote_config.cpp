@@ -1,12 +1,11 @@
 #include "app/services/base_remote_config.h"
 
 #include <algorithm>
-#include <charconv>
 #include <climits>
-#include <cmath>
 
 #include "app/services/mobile_start.h"
 #include "foundation/log.h"
+#include "foundation/text/numbers.h"
 #include "foundation/text/unicode.h"
 #include "model/remote_config.h"
 #include "platform/device/mobile_services.h"
@@ -100,11 +99,9 @@ std::optional<std::string> BaseRemoteConfig::FromService(std::string_view key) c
 std::optional<double> BaseRemoteConfig::NumberFromService(std::string_view key, std::string_view typeName) const {
     const std::optional<std::string> text = FromService(key);
     if (!text) return {};
-    double number = 0;
-    const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), number);
-    if (error == std::errc() && end == text->data() + text->size() && std::isfinite(number)) return number;
-    LogWrongFormat(typeName, key, *text);
-    return {};
+    const auto number = ParseNumber<double>(*text);
+    if (!number) LogWrongFormat(typeName, key, *text);
+    return number;
 }
 
 template <class T>

@@ -1,9 +1,9 @@
 #include "app/services/kv_analytics.h"
 
-#include <charconv>
 #include <map>
 
 #include "app/services/videos/ad_interface.h"
+#include "foundation/text/numbers.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
 #include "model/account/statistics.h"
@@ -178,10 +178,8 @@ void KVAnalytics::SetLastWatchedVideoType(VideoType videoType, DateTime time) {
 }
 
 std::optional<DateTime> KVAnalytics::TryGetLastWatchedVideoType(VideoType videoType) {
-    const auto text = ReadPreference<std::string>(LastWatchedKey(videoType));
-    int64_t ticks = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), ticks).ec != std::errc()) return {};
-    return DateTime::FromTicks(ticks);
+    const auto ticks = ParseNumber<int64_t>(ReadPreference<std::string>(LastWatchedKey(videoType)));
+    return ticks ? std::optional(DateTime::FromTicks(*ticks)) : std::nullopt;
 }
 
 }  // namespace Vantrell::Game

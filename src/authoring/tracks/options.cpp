@@ -1,11 +1,11 @@
 #include "authoring/tracks/options.h"
 
-#include <charconv>
 #include <cmath>
 #include <sstream>
 #include <stdexcept>
 
 #include "foundation/format.h"
+#include "foundation/text/numbers.h"
 
 namespace Vantrell::Authoring {
 
@@ -21,12 +21,9 @@ std::vector<std::string> SplitAtCommas(std::string_view text) {
 }
 
 double ReadNumber(std::string_view text) {
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || !(std::abs(number) <= largestNumber)) {
-        throw std::runtime_error(Format("'{0}' is no number", text));
-    }
-    return number;
+    const auto number = ParseNumber<double>(text);
+    if (!number || std::abs(*number) > largestNumber) throw std::runtime_error(Format("'{0}' is no number", text));
+    return *number;
 }
 
 }  // namespace

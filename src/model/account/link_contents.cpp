@@ -1,10 +1,10 @@
 #include "model/account/link_contents.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "foundation/json/write_json.h"
 #include "foundation/log.h"
+#include "foundation/text/numbers.h"
 
 namespace Vantrell::Game {
 
@@ -40,11 +40,9 @@ std::optional<std::string> LinkContents::GetText(std::string_view key) const {
 std::optional<int> LinkContents::GetNumber(std::string_view key) const {
     const std::optional<std::string> text = GetText(key);
     if (!text) return {};
-    int number = 0;
-    const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), number);
-    if (error == std::errc() && end == text->data() + text->size()) return number;
-    Core::Log::Loggers::System.Warn("The {0} of a link is no number", key);
-    return {};
+    const auto number = ParseNumber<int>(*text);
+    if (!number) Core::Log::Loggers::System.Warn("The {0} of a link is no number", key);
+    return number;
 }
 
 std::string LinkContents::ToString() const {

@@ -66,9 +66,8 @@ public:
     static int GetLevelTrophyMin(int rank) { return GetTrophiesRequiredForRank(std::max(rank, 1)); }
     static int GetLevelTrophyMax(int rank) { return GetTrophiesRequiredToRankUp(rank); }
     static int GetMaxRank();
-    static const Rank* GetEliteRank();                                        // null when there is none
-    static bool IsEliteRank(int rank);                                        // or above it
-    static const ItemCounts* TryGetTrophyRankReward(int) { return nullptr; }  // servers alone know what ranks bring
+    static const Rank* GetEliteRank();  // null when there is none
+    static bool IsEliteRank(int rank);  // or above it
     static int GetMaxTeamRankUpRewards(int rank, int defaultValue);
 
     static int GetDisconnectionTrophies(Qelm::GameMode gameMode, int currentTrophiesMedals);  // for leaving a race

@@ -1,8 +1,8 @@
 #include "model/display/upgrade_attribute_texts.h"
 
-#include <charconv>
 #include <cmath>
 
+#include "foundation/text/numbers.h"
 #include "foundation/text/terms.h"
 #include "foundation/text/unicode.h"
 #include "foundation/text/value_text.h"
@@ -24,12 +24,7 @@ const Game::StatProperties& RawValues() { return Game::GlobalAnimalStatConfig::I
 
 float TopSpeedOf(const Qelm::AvatarConfig& avatar) { return NOX::FixedMath::ToFloat(avatar.RunBehavior.MaxSpeed); }
 
-// 0 for what is no number.
-float ReadNumber(std::string_view text) {
-    float number = 0;
-    const char* end = text.data() + text.size();
-    return std::from_chars(text.data(), end, number).ptr == end && std::isfinite(number) ? number : 0;
-}
+float ReadNumber(std::string_view text) { return ParseNumber<float>(text).value_or(0); }
 
 // Halves go to the even number. Adding 0 takes the sign from a zero.
 float WholePercent(float share) { return std::nearbyint(share * 100) + 0.0f; }

@@ -74,7 +74,9 @@ struct ItemKinds {
     }
 
     // Ids that follow from others.
-    static constexpr int GetAnimalExperienceProductId(int animalId) { return animalId + 7000; }
+    static constexpr int GetAnimalExperienceProductId(int animalId) {
+        return ItemIdIndices::GetAnimalExperienceProductId(animalId);
+    }
     static constexpr int GetAnimalIdFromAnimalExperienceProduct(int experienceId) { return experienceId - 7000; }
     static constexpr int GetAnimalBuyWithCoinsId(int animalId) { return animalId + 29000; }
     static constexpr int GetAnimalBuyWithGemsId(int animalId) { return animalId + 30000; }

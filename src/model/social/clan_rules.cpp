@@ -1,9 +1,9 @@
 #include "model/social/clan_rules.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
+#include "foundation/text/numbers.h"
 #include "foundation/text/unicode.h"
 #include "foundation/text/whitespace.h"
 #include "model/social/clans.h"
@@ -39,11 +39,9 @@ bool AreValidClanTags(std::span<const ClanTags> tags) {
 
 std::optional<int> ReadTrophyRequirement(std::string_view typed) {
     constexpr int mostForAnAnimal = 1000;
-    const std::string text = Utils::StringUtils::Trim(typed);
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return std::clamp(number, 0, mostForAnAnimal * StoreConfiguration::GetNumberOfNonHiddenAnimals());
+    const auto number = ParseNumber<int>(Utils::StringUtils::Trim(typed));
+    if (!number) return {};
+    return std::clamp(*number, 0, mostForAnAnimal * StoreConfiguration::GetNumberOfNonHiddenAnimals());
 }
 
 std::optional<JoinRefusal> FindJoinRefusal(const ClanDoor& clan, const ClanApplicant& player) {

@@ -119,12 +119,6 @@ void GameServerModule::UpdateTcp(float deltaTime) {
     AdvanceMeters(*TcpClient, deltaTime);
 }
 
-void GameServerModule::OnSceneLoaded(int buildIndex) {
-    if (buildIndex != SceneThatEndsConnections) return;
-    OnDisconnectedFromServer.Clear();
-    Destroy();
-}
-
 void GameServerModule::Send(const GameServerMessage& message) {
     if (IsConnected(TcpClient)) {
         TcpClient->SendData(message);

@@ -20,7 +20,6 @@ public:
     static constexpr TimeSpan PingInterval = TimeSpan::FromMilliseconds(2500);
     static constexpr TimeSpan FallbackTcpTime = TimeSpan::FromSeconds(4);
     static constexpr int64_t DefaultOneWayDelay = 70;  // ms
-    static constexpr int SceneThatEndsConnections = 1000;
 
     // Every message, also those that the module answers itself. A handler that throws loses that one message.
     static inline Event<const GameServerMessage&> OnReceiveGameServerMessageEvent;
@@ -32,7 +31,6 @@ public:
 
     void Connect(Game::GameServerTarget target);
     void Update(float deltaTime);
-    void OnSceneLoaded(int buildIndex);
 
     void Send(const GameServerMessage& message);
     // They hand out what is there when they begin; the race calls them before each step, too.

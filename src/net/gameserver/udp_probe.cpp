@@ -1,8 +1,7 @@
 #include "net/gameserver/udp_probe.h"
 
-#include <charconv>
-
 #include "foundation/log.h"
+#include "foundation/text/numbers.h"
 #include "foundation/time/clock.h"
 #include "net/gameserver/messages.h"
 #include "net/sockets/serialize.h"
@@ -56,13 +55,10 @@ private:
 
     void OnEcho(std::error_code error, ByteView datagram, const Socket::Endpoint&) {
         if (error) return Fail(std::system_error(error));
-        const std::string number = Socket::Serialize::ParseString(datagram.subspan(datagram.empty() ? 0 : 1));
-        int sentAt = 0;
-        const auto [end, problem] = std::from_chars(number.data(), number.data() + number.size(), sentAt);
-        if (problem != std::errc() || end != number.data() + number.size()) {
-            return Fail(std::invalid_argument("The answer to a probe is no echo"));
-        }
-        _smallestRtt = static_cast<int>(std::min<int64_t>(_smallestRtt, ElapsedMs() - sentAt));
+        const auto sentAt =
+            ParseNumber<int>(Socket::Serialize::ParseString(datagram.subspan(datagram.empty() ? 0 : 1)));
+        if (!sentAt) return Fail(std::invalid_argument("The answer to a probe is no echo"));
+        _smallestRtt = static_cast<int>(std::min<int64_t>(_smallestRtt, ElapsedMs() - *sentAt));
         if (--_missingEchoes == 0) return End({true, _smallestRtt});
         WaitForEcho();
     }

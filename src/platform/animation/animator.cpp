@@ -155,8 +155,6 @@ bool Animator::Override(std::string_view clipName, AnimationClip* clip) {
     return true;
 }
 
-std::span<const Motion* const> Animator::GetClips() const { return GetMachine() ? _motions : StateMachine::Motions(); }
-
 const Motion* Animator::FindClip(std::string_view name) const {
     const int index = GetMachine() ? _controller->FindClip(name) : -1;
     return index < 0 ? nullptr : _motions[index];

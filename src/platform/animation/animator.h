@@ -53,13 +53,11 @@ public:
     const ClipOverrides& GetOverrides() const { return _overrides; }
     void SetOverrides(const ClipOverrides& overrides);
     bool Override(std::string_view clipName, AnimationClip* clip);  // false when the controller has no such clip
-    std::span<const Motion* const> GetClips() const;                // as they are played
     const Motion* FindClip(std::string_view name) const;            // what plays for that name; null when nothing
 
     std::span<const ControllerParameter> GetParameters() const;
     std::span<const int32_t> GetParameterHashes() const override;
     float GetFloat(AnimationName name) const;
-    int GetInteger(AnimationName name) const { return static_cast<int>(GetFloat(name)); }
     bool GetBool(AnimationName name) const { return GetFloat(name) != 0; }  // of a trigger too
     void SetFloat(AnimationName name, float value);
     void SetInteger(AnimationName name, int value) { SetFloat(name, static_cast<float>(value)); }
@@ -91,7 +89,6 @@ public:
     float GetRecorderStopTime() const { return _recorded.empty() ? 0 : _recorded.back().first; }
     void StartPlayback() { _isPlayingBack = true; }
     void StopPlayback() { _isPlayingBack = false; }
-    bool IsPlayingBack() const { return _isPlayingBack; }
     void SetPlaybackTime(float time);
 
     // What clips and masks name, and the object lacks. That is no mistake while the game runs: a rig may have no tail.

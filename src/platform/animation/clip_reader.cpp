@@ -6,6 +6,7 @@
 
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/json/write_json.h"
 #include "foundation/text/misspelling.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_check.h"

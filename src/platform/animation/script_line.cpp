@@ -1,22 +1,14 @@
 #include "platform/animation/script_line.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cmath>
 #include <stdexcept>
 
 #include "foundation/format.h"
+#include "foundation/text/numbers.h"
 
 namespace Vantrell {
 
 namespace {
-
-std::optional<float> NumberIn(std::string_view word) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-    if (error != std::errc() || end != word.data() + word.size() || !std::isfinite(number)) return {};
-    return number;
-}
 
 size_t FindClosing(std::string_view text, char closing, size_t opening) {
     const size_t found = text.find(closing, opening + 1);
@@ -66,7 +58,7 @@ std::string ScriptLine::TakeName() {
 }
 
 std::optional<float> ScriptLine::TryNumber() {
-    const auto number = NumberIn(Peek());
+    const auto number = ParseNumber<float>(Peek());
     if (number) ++_next;
     return number;
 }
@@ -78,7 +70,7 @@ float ScriptLine::TakeNumber() {
 }
 
 std::optional<float> ScriptLine::TryPercent() {
-    const auto number = Peek().ends_with('%') ? NumberIn(Peek().substr(0, Peek().size() - 1)) : std::nullopt;
+    const auto number = Peek().ends_with('%') ? ParseNumber<float>(Peek().substr(0, Peek().size() - 1)) : std::nullopt;
     if (!number) return {};
     ++_next;
     return *number / 100;

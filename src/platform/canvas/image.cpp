@@ -33,14 +33,6 @@ void Image::SetSprite(Sprite* sprite) {
     if (Change(_sprite, Ref(sprite))) MarkLayoutChanged(*this);
 }
 
-void Image::SetFit(SpriteFit fit) {
-    if (Change(_fit, fit)) MarkLayoutChanged(*this);
-}
-
-void Image::SetSizeOfSprite() {
-    if (_sprite) GetTransform().SetSize(_sprite->GetSize() * _spriteScale);
-}
-
 LayoutSizes Image::GetLayoutSizes(Axis axis) {
     if (!_sprite) return {};
     const auto [left, top, right, bottom] = _sprite->GetSlices();

@@ -16,7 +16,6 @@ public:
 
     float GetFillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount) { Change(_fillAmount, amount > 0 ? std::min(amount, 1.0f) : 0); }
-    void SetFillMethod(FillMethod method) { Change(_fillMethod, method); }
 
 protected:
     virtual void BuildWhole(MeshBuilder& builder) = 0;
@@ -35,9 +34,7 @@ public:
 
     Sprite* GetSprite() const { return _sprite; }
     void SetSprite(Sprite* sprite);
-    void SetFit(SpriteFit fit);
     void SetGradient(const Gradient& gradient) { Change(_gradient, gradient); }
-    void SetSizeOfSprite();
 
     LayoutSizes GetLayoutSizes(Axis axis) override;
 

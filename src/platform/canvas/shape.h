@@ -36,10 +36,7 @@ public:
     const Gradient& GetFill() const { return _fill; }
     const Border& GetBorder() const { return _border; }
     void SetFill(const Gradient& fill) { Change(_fill, fill); }
-    void SetBorder(const Border& border) { Change(_border, border); }
-    void SetShadows(const std::vector<Shadow>& shadows) { Change(_shadows, shadows); }
     void SetRadius(const CornerRadii& radius) { Change(_radius, radius); }
-    void SetPath(const ShapePath& path) { Change(_path, path); }
 
 private:
     void BuildWhole(MeshBuilder& builder) override;

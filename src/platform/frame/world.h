@@ -78,7 +78,6 @@ public:
     // The application goes to the background and comes back. The time between doesn't exist for the world.
     void Pause();
     void Resume();
-    bool IsPaused() const { return _isPaused; }
     // Asks the program's loop to end. Components hear of it when the world ends.
     void Quit() { _isQuitting = true; }
     bool IsQuitting() const { return _isQuitting; }

@@ -16,15 +16,8 @@ class GridLayout : public LayoutGroup {
 public:
     static const ObjectType<GridLayout> Type;
 
-    Vector2 GetCellSize() const { return _cellSize; }
-    void SetCellSize(Vector2 size) { Change(_cellSize, size); }
     Vector2 GetSpacing() const { return _spacing; }
     void SetSpacing(Vector2 spacing) { Change(_spacing, spacing); }
-    // 0 leaves the count open. Where both are set, the columns hold.
-    void SetColumns(int columns) { Change(_columns, columns); }
-    void SetRows(int rows) { Change(_rows, rows); }
-    void SetStartCorner(Corner corner) { Change(_startCorner, corner); }
-    void SetStartAxis(Axis axis) { Change(_startAxis, axis); }  // along which the second child follows the first
 
     LayoutSizes GetLayoutSizes(Axis axis) override;
     bool SetsSizeOfChildren(Axis) const override { return true; }
@@ -41,10 +34,9 @@ private:
 
     Vector2 _cellSize{100, 100};
     Vector2 _spacing;
-    int _columns = 0;
-    int _rows = 0;
+    int _columns = 0, _rows = 0;  // 0 leaves the count open. Where both are set, the columns hold.
     Corner _startCorner = Corner::UpperLeft;
-    Axis _startAxis = Axis::Horizontal;
+    Axis _startAxis = Axis::Horizontal;  // along which the second child follows the first
 };
 
 }  // namespace Vantrell

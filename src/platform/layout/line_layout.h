@@ -24,8 +24,7 @@ public:
 
     float GetSpacing() const { return _spacing; }
     void SetSpacing(float spacing) { Change(_spacing, spacing); }
-    bool IsReversed() const { return _isReversed; }  // the last child comes first
-    void SetReversed(bool isReversed) { Change(_isReversed, isReversed); }
+    void SetReversed(bool isReversed) { Change(_isReversed, isReversed); }  // the last child comes first
     void SetChildSizes(Axis axis, ChildSizes sizes) { Change(axis == Axis::Horizontal ? _widths : _heights, sizes); }
 
     LayoutSizes GetLayoutSizes(Axis axis) override;

@@ -19,9 +19,6 @@ public:
     void SetPreferred(Axis axis, float size) {
         Change(axis == Axis::Horizontal ? _preferredWidth : _preferredHeight, size);
     }
-    void SetFlexible(Axis axis, float weight) {
-        Change(axis == Axis::Horizontal ? _flexibleWidth : _flexibleHeight, weight);
-    }
 
     bool IgnoresLayout() const { return _ignoresLayout; }
     void SetIgnoresLayout(bool ignoresLayout);

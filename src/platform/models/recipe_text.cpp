@@ -1,11 +1,11 @@
 #include "platform/models/recipe_text.h"
 
 #include <algorithm>
-#include <charconv>
 #include <sstream>
 
 #include "foundation/format.h"
 #include "foundation/services/data_files.h"
+#include "foundation/text/numbers.h"
 #include "platform/scenes/data_reader.h"
 
 namespace Vantrell {
@@ -15,12 +15,9 @@ namespace {
 constexpr int deepestUse = 8;
 
 float ToNumber(std::string_view text, const Statement& statement) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number)) {
-        statement.Fail(Format("\"{0}\" is no number", text));
-    }
-    return number;
+    const auto number = ParseNumber<float>(text);
+    if (!number) statement.Fail(Format("\"{0}\" is no number", text));
+    return *number;
 }
 
 void Split(const std::string& text, Statement& statement) {

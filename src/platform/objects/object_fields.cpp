@@ -111,14 +111,4 @@ AuthoredCall JsonForm<AuthoredCall>::From(const Form& form) {
     return call;
 }
 
-JsonForm<AuthoredCall>::Form JsonForm<AuthoredCall>::To(const AuthoredCall& call) {
-    Form form{JsonForm<Ref<Referable>>::To(call.Target), std::string(call.Operation ? call.Operation->name : ""), {}};
-    std::visit(
-        [&]<class Value>(const Value& value) {
-            if constexpr (!std::is_same_v<Value, std::monostate>) form.argument.json = WriteJson(value);
-        },
-        call.Argument);
-    return form;
-}
-
 }  // namespace Vantrell

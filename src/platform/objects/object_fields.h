@@ -22,7 +22,6 @@
 #include <string>
 
 #include "foundation/json/read_json.h"
-#include "foundation/json/write_json.h"
 #include "platform/objects/asset.h"
 #include "platform/objects/authored_event.h"
 #include "platform/objects/checked_name.h"
@@ -69,7 +68,6 @@ struct ReferenceWish {
     bool (*fits)(Referable& object);
 };
 Referable* FindReferred(std::string_view text, const ReferenceWish& wish);  // throws what is wrong
-std::string ReferenceText(const Referable* object);
 
 // Null unless T is a class of assets that has a type, or a Ref or pointer to one.
 template <class T>
@@ -85,7 +83,7 @@ const AnyObjectType* AssetTypeOf() {
 
 template <class T>
 struct JsonForm<Ref<T>> {
-    static std::string To(const Ref<T>& ref) { return ref ? ReferenceText(AsReferable(ref.Get())) : std::string(); }
+    static std::string To(const Ref<T>&) { return {}; }  // fields are only read
     static Ref<T> From(const std::string& text) {
         if (text.empty()) return {};
         constexpr bool isAsset = std::is_base_of_v<Asset, T>;
@@ -97,7 +95,6 @@ struct JsonForm<Ref<T>> {
 
 private:
     static T* As(Referable* object) { return dynamic_cast<T*>(object); }
-    static const Referable* AsReferable(const T* object) { return dynamic_cast<const Referable*>(object); }
 };
 
 template <>
@@ -109,7 +106,7 @@ struct JsonForm<AuthoredCall> {
             return FieldList(Field<&Form::target>(), Field<&Form::operation>(), Field<&Form::argument>());
         }
     };
-    static Form To(const AuthoredCall& call);
+    static Form To(const AuthoredCall&) { return {}; }
     static AuthoredCall From(const Form& form);
 };
 
@@ -171,7 +168,6 @@ void FollowCopies(T& value, const CopiedObjects& copies) {
 struct ValueOperations {
     using Place = char Referable::*;  // stands for a member of the field's own type
     void (*read)(const Json::Node& node, Referable& object, Place place);
-    void (*write)(std::string& out, const Referable& object, Place place);
     void (*copy)(const Referable& from, Referable& to, Place place, const CopiedObjects& copies);
 
     template <class Value>
@@ -185,20 +181,12 @@ struct FieldEntry {
     bool isRequired;
 
     void Read(const Json::Node& node, Referable& object) const { operations->read(node, object, place); }
-    std::string Write(const Referable& object) const {
-        std::string out;
-        operations->write(out, object, place);
-        return out;
-    }
 };
 
 template <class Value>
 const ValueOperations ValueOperations::Of = {
     [](const Json::Node& node, Referable& object, Place place) {
         Json::Read(node, object.*reinterpret_cast<Value Referable::*>(place));
-    },
-    [](std::string& out, const Referable& object, Place place) {
-        Json::WriteNew(out, object.*reinterpret_cast<Value Referable::*>(place), Omit::Nothing);
     },
     [](const Referable& from, Referable& to, Place place, const CopiedObjects& copies) {
         const auto member = reinterpret_cast<Value Referable::*>(place);

@@ -29,7 +29,6 @@ public:
     AnyObjectType& operator=(const AnyObjectType&) = delete;
 
     std::string_view GetName() const { return _name; }
-    const AnyObjectType* GetBase() const { return _base; }
     bool IsOrDerivesFrom(const AnyObjectType& type) const;
 
     // Of this class and its bases, those of the first base in front.

@@ -1,4 +1,4 @@
-// Places left to chance, for what is only shown. Each is as likely as any other.
+// A place left to chance, for what is only shown. Each is as likely as any other.
 #pragma once
 
 #include "foundation/services/chance.h"
@@ -9,13 +9,6 @@ namespace Vantrell {
 inline Vector2 RandomInUnitCircle(Chance& chance = Current<Chance>()) {
     const float angle = chance.Between(0.0f, 360.0f) * DegreesToRadians;
     return Vector2(std::cos(angle), std::sin(angle)) * std::sqrt(chance.Between(0.0f, 1.0f));
-}
-
-inline Vector3 RandomInUnitSphere(Chance& chance = Current<Chance>()) {
-    const float angle = chance.Between(0.0f, 360.0f) * DegreesToRadians;
-    const float z = chance.Between(-1.0f, 1.0f);
-    const Vector3 direction(Vector2(std::cos(angle), std::sin(angle)) * std::sqrt(1 - z * z), z);
-    return direction * std::cbrt(chance.Between(0.0f, 1.0f));
 }
 
 }  // namespace Vantrell

@@ -23,7 +23,6 @@ public:
     static const ObjectType<SceneCollider> Type;
     using Outline = std::vector<Vector2>;  // in the object's coordinates; a closed one ends with its first point
 
-    const std::vector<Outline>& GetOutlines() const { return _outlines; }
     void SetOutlines(std::vector<Outline> outlines);
     void SetBox(Rect box);
     // A trigger stops nothing; debris only tells that it touched it.

@@ -81,19 +81,4 @@ Referable* FindReferred(std::string_view text, const ReferenceWish& wish) {
     return component;
 }
 
-std::string ReferenceText(const Referable* referred) {
-    if (const auto* asset = dynamic_cast<const Asset*>(referred)) return asset->GetName();
-    if (const auto* object = dynamic_cast<const SceneObject*>(referred)) return '#' + object->Id;
-    if (const auto* transform = dynamic_cast<const Transform*>(referred)) return '#' + transform->GetObject()->Id;
-    const auto* component = dynamic_cast<const Component*>(referred);
-    if (!component) return {};
-    int number = 0;
-    for (const Component* other : component->GetObject()->GetAllComponents()) {
-        if (other == component) break;
-        if (&other->GetType() == &component->GetType()) ++number;
-    }
-    const std::string text = Format("#{0}:{1}", component->GetObject()->Id, component->GetType().GetName());
-    return number == 0 ? text : text + Format("[{0}]", number);
-}
-
 }  // namespace Vantrell

@@ -1,7 +1,6 @@
 #include "platform/scenes/style_values.h"
 
 #include <cctype>
-#include <charconv>
 #include <map>
 #include <optional>
 
@@ -9,6 +8,7 @@
 #include "foundation/json/document.h"
 #include "foundation/services/data_files.h"
 #include "foundation/text/misspelling.h"
+#include "foundation/text/numbers.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_check.h"
@@ -49,12 +49,11 @@ const Values& GetValues() {
 }
 
 std::optional<std::string> WithOpacity(std::string_view json, std::string_view percentText) {
-    int percent = 0;
-    const auto [end, error] = std::from_chars(percentText.data(), percentText.data() + percentText.size(), percent);
-    if (error != std::errc() || end != percentText.data() + percentText.size() || !json.starts_with('"')) return {};
+    const auto percent = ParseNumber<int>(percentText);
+    if (!percent || !json.starts_with('"')) return {};
     const auto color = Color::FromHex(json.substr(1, json.size() - 2));
     if (!color) return {};
-    return Format("\"{0}\"", JsonForm<Color>::To(color->WithAlpha(static_cast<float>(percent) / 100)));
+    return Format("\"{0}\"", JsonForm<Color>::To(color->WithAlpha(static_cast<float>(*percent) / 100)));
 }
 
 std::string FillIn(std::string_view json, int depth);

@@ -1,8 +1,7 @@
 #include "platform/text/localized_text.h"
 
-#include <charconv>
-
 #include "foundation/format.h"
+#include "foundation/text/numbers.h"
 #include "platform/canvas/mirroring.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
@@ -82,10 +81,8 @@ std::string LocalizedText::Translate() const {
     const std::string general = texts.Translate(_term).value_or(_term);
     std::optional<std::string> counted;
     Fill(general, _parameters, [&](const std::string& name, const std::string& value) {
-        int number = 0;
-        const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-        if (!counted && error == std::errc() && end == value.data() + value.size())
-            counted = texts.Translate(_term, name, number);
+        const auto number = ParseNumber<int>(value);
+        if (!counted && number) counted = texts.Translate(_term, name, *number);
         return "";
     });
     return Fill(counted.value_or(general), _parameters,

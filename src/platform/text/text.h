@@ -28,8 +28,6 @@ public:
     // None leaves the style's. Over parts that markup has coloured it lies only if it is told to.
     void SetGradient(const std::optional<Gradient>& gradient) { Change(_gradient, gradient); }
     void SetGradientCoversMarkup(bool covers) { Change(_gradientCoversMarkup, covers); }
-    void SetOutline(const std::optional<Border>& outline) { Change(_outline, outline); }
-    void SetShadow(const std::optional<Shadow>& shadow) { Change(_shadow, shadow); }
 
     HorizontalAlignment GetHorizontalAlignment() const { return _align; }
     void SetHorizontalAlignment(HorizontalAlignment align) { Change(_align, align); }

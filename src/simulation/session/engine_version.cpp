@@ -1,9 +1,9 @@
 #include "simulation/session/engine_version.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "foundation/log.h"
+#include "foundation/text/numbers.h"
 
 namespace Vantrell::Qelm {
 
@@ -11,13 +11,12 @@ bool EngineVersion::ValidEngineVersion(std::string_view text) {
     if (std::ranges::count(text, '.') != VersionComponentCount - 1) return false;
     for (int i = 0; i < VersionComponentCount; ++i) {
         const std::string_view part = text.substr(0, text.find('.'));
-        int number = 0;
-        const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
-        if (error != std::errc() || end != part.data() + part.size()) {
+        const auto number = ParseNumber<int>(part);
+        if (!number) {
             Core::Log::Loggers::Game.Error("This part of an engine version is no number: {0}", part);
             return false;
         }
-        if (number < 0) return false;
+        if (*number < 0) return false;
         text.remove_prefix(std::min(part.size() + 1, text.size()));
     }
     return true;

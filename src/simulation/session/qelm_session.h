@@ -85,7 +85,6 @@ public:
     bool GameOver() const { return _gameState == QelmSessionState::GameOver; }
     bool ShouldUpdateSession() const { return !GameOver(); }
     void SetQelmSessionState(QelmSessionState state) { _gameState = state; }
-    QelmSessionState GetQelmSessionState() const { return _gameState; }
     void ClientCheckFinish();          // a client, after each frame
     void GotGameResultHardShutdown();  // the server has sent the result
     void FinishPrematurely();          // for testers: puts everybody behind the finish line

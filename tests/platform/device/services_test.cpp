@@ -21,16 +21,14 @@ TEST(Application, OpensOnlyAddressesOfTheWebAndOfMail) {
     EXPECT_THAT(phone.Calls, testing::ElementsAre("open https://example.org", "open mailto:a@example.org"));
 }
 
-TEST(Chance, PointsFillCircleAndSphereEvenly) {
-    int inHalfCircle = 0, inHalfSphere = 0;
+TEST(Chance, PointsFillACircleEvenly) {
+    int inHalfCircle = 0;
     for (int i = 0; i < 8000; ++i) {
-        const float flat = RandomInUnitCircle().Length(), round = RandomInUnitSphere().Length();
-        ASSERT_LE(std::max(flat, round), 1.0001f);
-        inHalfCircle += flat < 0.5f;
-        inHalfSphere += round < 0.5f;
+        const float distance = RandomInUnitCircle().Length();
+        ASSERT_LE(distance, 1.0001f);
+        inHalfCircle += distance < 0.5f;
     }
     EXPECT_NEAR(inHalfCircle, 2000, 400);
-    EXPECT_NEAR(inHalfSphere, 1000, 300);
 }
 
 }  // namespace

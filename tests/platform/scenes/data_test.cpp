@@ -3,7 +3,6 @@
 
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_check.h"
-#include "platform/scenes/data_writer.h"
 #include "support/log_capture.h"
 #include "support/screens/test_stage.h"
 
@@ -166,36 +165,6 @@ TEST_F(DataTest, EachMistakeIsToldWithItsPlace) {
             "scenes/broken.json: Root/Child: Painter.OnDone[0]: #a has no operation Dance",
             "scenes/broken.json: Root/Child: Painter.OnDone[1]: the argument of Paint: a text was expected",
             "scenes/broken.json: Root/Child: Painter.Colors: this field must be filled in"));
-}
-
-TEST_F(DataTest, AToolChangesOnlyWhatItTouched) {
-    LogCapture log;
-    log.Allow({"remark"});
-    const std::string file = R"({
-    "objects": [ {"name":"Easel", "id": "easel", "remark": "unknown keys stay",
-        "components": [
-            {"component": "Painter", "Colors": "colors/warm",  "Teacher": "#easel", "Strokes": [ {"To": [1.50, 2]} ]},
-            {"component": "Painter", "Colors": "colors/warm"}
-        ] } ]
-}
-)";
-    _stage.Files["scenes/easel.json"] = file;
-    _stage.Open("Easel");
-    const auto painters = _stage.Find("Easel")->GetComponents<Painter>();
-    EXPECT_EQ(WriteFields(file, *painters[0]), file);
-
-    painters[0]->Strokes.push_back({{3, 4}, 2});
-    painters[1]->Teacher = painters[1];
-    std::string changed = WriteFields(WriteFields(file, *painters[0]), *painters[1]);
-    const auto replace = [&](std::string_view now, std::string_view before) {
-        const size_t place = changed.find(now);
-        ASSERT_NE(place, std::string::npos) << changed;
-        changed.replace(place, now.size(), before);
-    };
-    replace(R"([{"To":[1.5,2],"Width":1},{"To":[3,4],"Width":2}])", R"([ {"To": [1.50, 2]} ])");
-    replace(R"(, "Teacher": "#easel:Painter[1]")", "");
-    EXPECT_EQ(changed, file);
-    EXPECT_THROW(WriteFields("{}", *painters[0]), std::runtime_error);
 }
 
 }  // namespace

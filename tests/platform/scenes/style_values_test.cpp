@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "platform/canvas/shape.h"
-#include "platform/scenes/data_writer.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
@@ -25,14 +24,13 @@ TEST(StyleValues, StandInForTheirNames) {
     for (const auto& [json, filled] : cases) EXPECT_EQ(FillInStyle(json), filled ? filled : json);
 }
 
-TEST(StyleValues, KeepTheirNamesWhenAToolSavesTheFile) {
+TEST(StyleValues, FillInWhatASceneNames) {
     TestStage stage;
     stage.Files["style/test.json"] = guide;
-    const std::string file = stage.Files["scenes/test.json"] =
+    stage.Files["scenes/test.json"] =
         R"({"objects": [{"id": "box", "look": {"component": "Shape", "_border": "$hedge"}}]})";
     stage.Open("Test");
     EXPECT_EQ(FindComponent<Shape>()->GetBorder().Width, 12);
-    EXPECT_EQ(WriteFields(file, *FindComponent<Shape>()), file);
 }
 
 }  // namespace

@@ -21,7 +21,6 @@ public:
     void Set(int value);                      // at once, and without a sound
     Tween CountTo(int value, float seconds);  // from what it shows
     int GetShown() const { return _shown; }
-    bool IsCounting() const { return _count.IsAlive(); }
     void Complete() { _count.Complete(); }
 
 private:

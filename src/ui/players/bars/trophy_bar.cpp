@@ -3,11 +3,8 @@
 #include <climits>
 
 #include "app/audio/ui_sounds.h"
-#include "model/account/player_account.h"
 #include "model/config/game_configuration.h"
-#include "model/items/animals.h"
 #include "model/items/item_kinds.h"
-#include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
 #include "ui/common/currency/flying_reward.h"
@@ -39,15 +36,6 @@ const ObjectType<PlayerTrophyBar> PlayerTrophyBar::Type{
 };
 
 const ObjectType<TeamMedalBar> TeamMedalBar::Type{"TeamMedalBar", PlayerTrophyBar::Type};
-
-const ObjectType<PlayerTrophyReward> PlayerTrophyReward::Type{
-    "PlayerTrophyReward",
-    Required<&PlayerTrophyReward::_container>(),
-    Field<&PlayerTrophyReward::_icon>(),
-    Field<&PlayerTrophyReward::_target>(),
-    Field<&PlayerTrophyReward::_quantity>(),
-    Field<&PlayerTrophyReward::_displayThreshold>(),
-};
 
 // At rest
 
@@ -159,31 +147,6 @@ void PlayerTrophyBar::JuiceRewards(const ItemCounts& rewards) {
             _juiceFrom ? *_juiceFrom : GetTransform(),
             {.ProductId = itemId, .Amount = amount, .To = &tab->GetTransform(), .Delay = secondsBeforeRewardsFly});
     }
-}
-
-// The reward on a bar
-
-void PlayerTrophyReward::OnEnable() {
-    UpdateRewardIcon(Storage::Animals->GetLevel(Storage::Animals->AnimalId()));
-    UpdateVisibility(_target ? _target->FillAmount() : 1);
-    if (!_target) return;
-    _changes.push_back(_target->OnFillChangedEvent.Subscribe<&PlayerTrophyReward::UpdateVisibility>(this));
-    _changes.push_back(Storage::Account->OnLevelChangedEvent.Subscribe<&PlayerTrophyReward::UpdateRewardIcon>(this));
-}
-
-void PlayerTrophyReward::UpdateRewardIcon(int level) {
-    const ItemCounts* rewards = GameConfiguration::TryGetTrophyRankReward(level);
-    _hasReward = rewards && !rewards->empty();
-    if (!_hasReward) return;
-    const auto& [itemId, amount] = *rewards->begin();
-    if (_icon) _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(itemId));
-    if (!_quantity) return;
-    _quantity->SetParameter("AMOUNT", amount);
-    _quantity->GetObject()->SetActive(amount > 1);
-}
-
-void PlayerTrophyReward::UpdateVisibility(float fill) {
-    _container->SetActive(_hasReward && fill >= _displayThreshold);
 }
 
 }  // namespace Vantrell::Game

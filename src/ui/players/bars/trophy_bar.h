@@ -69,25 +69,4 @@ private:
     const RankEmblem* FindEmblem(int rankId, PlayerId) const override;
 };
 
-// The reward of the next rank, shown on a bar that is full enough.
-class PlayerTrophyReward final : public Component {
-public:
-    static const ObjectType<PlayerTrophyReward> Type;
-
-private:
-    void OnEnable() override;
-    void OnDisable() override { _changes.clear(); }
-    void UpdateRewardIcon(int level);
-    void UpdateVisibility(float fill);
-
-    Ref<SceneObject> _container;
-    Ref<Image> _icon;
-    Ref<LagProgressBar> _target;
-    Ref<LocalizedText> _quantity;
-    float _displayThreshold = 0;
-
-    bool _hasReward = false;
-    std::vector<Subscription> _changes;
-};
-
 }  // namespace Vantrell::Game

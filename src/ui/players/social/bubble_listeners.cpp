@@ -1,10 +1,10 @@
 #include "ui/players/social/bubble_listeners.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
+#include "foundation/text/numbers.h"
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
@@ -183,7 +183,7 @@ void SocialInviteActionBubbleListener::OnPartyInvite(const PartyInvite& invite) 
 // The Elites are open
 
 Routine JoinElitesBubbleListener::AwaitPlayWindow() {
-    const int64_t lastShownAt = std::strtoll(ReadPreference<std::string>(elitesShownAtKey).c_str(), nullptr, 10);
+    const int64_t lastShownAt = ParseNumber<int64_t>(ReadPreference<std::string>(elitesShownAtKey)).value_or(0);
     co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt); });
 
     WritePreference(elitesShownAtKey, std::to_string(Current<Clock>().UtcNow().UnixMilliseconds()));

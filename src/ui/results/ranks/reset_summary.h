@@ -22,7 +22,6 @@ public:
                  int legendaryMedals);
 
     int GetLegendary() const { return _legendary; }
-    int GetKept() const { return _kept; }
     int GetTotal() const;
     void ShowAmount(int amount) { _textAmount->SetText(std::to_string(amount)); }
     SceneObject& GetFloatingTextParentRect() const { return *_textAmount->GetObject(); }
