@@ -41,7 +41,7 @@ void OpenBusiestResults(TestGame& game) {
 
 void OpenRankUp(TestGame& game, RankUpArguments rankUp) {
     FinishedRace().Open(game);
-    rankUp.AnimalName = "Fox";
+    rankUp.AnimalName = "PRODUCTS/1000";
     OpenScreen(rankUp);
 }
 

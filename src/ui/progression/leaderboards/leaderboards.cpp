@@ -31,6 +31,7 @@ const ObjectType<Leaderboards> Leaderboards::Type{
     Required<&Leaderboards::_timeManager>(),
     Required<&Leaderboards::_oneRenderer>(),
     Required<&Leaderboards::_twoRenderer>(),
+    Required<&Leaderboards::_cup>(),
     Required<&Leaderboards::_globalTabText>(),
     Required<&Leaderboards::_notice>(),
     Required<&Leaderboards::_waiting>(),
@@ -114,7 +115,7 @@ void Leaderboards::UpdateDisplayedListAndRequest() {
 void Leaderboards::ShowWithoutBoard(const std::string& noticeTerm) {
     _list->PopulateEmpty();
     HideSelected();
-    _notice->SetTerm(noticeTerm);
+    ShowNotice(noticeTerm);
     _waiting->SetActive(noticeTerm.empty());
     for (SceneObject* part : _shownWithBoard) part->SetActive(false);
 }
@@ -170,9 +171,14 @@ void Leaderboards::ApplyResponseToUI(const GetDuosLeaderboardResponse& board) {
                     : own.SetEmpty(_active.Time, _active.GameMode);
 }
 
+void Leaderboards::ShowNotice(const std::string& term) {
+    _notice->SetTerm(term);
+    _notice->GetObject()->SetActive(!term.empty());
+}
+
 void Leaderboards::ShowFrame(const LeaderboardResponse& board, bool isEmpty) {
     HideSelected();
-    _notice->SetTerm(isEmpty ? "LEADERBOARDS/EMPTY" : "");
+    ShowNotice(isEmpty ? "LEADERBOARDS/EMPTY" : "");
     _waiting->SetActive(false);
     for (SceneObject* part : _shownWithBoard) part->SetActive(true);
     _timeManager->SetSecondsRemaining(board.GetSecondsRemaining());
@@ -194,6 +200,7 @@ void Leaderboards::HighlightTeam(const std::string& teamId) {
 bool Leaderboards::ShowSelectedPlayer() {
     const auto player = _cache.FindPlayer(_active, _lastSelectedId);
     if (!player) return false;
+    _cup->SetActive(false);
     ShowBoardAnimal(*_oneRenderer, player->Shown.Outfit);
     _playerStats->SetPlayerStats(player->Shown, player->Name);
     return true;
@@ -202,6 +209,7 @@ bool Leaderboards::ShowSelectedPlayer() {
 bool Leaderboards::ShowSelectedTeam() {
     const auto team = _cache.FindTeam(_active, _lastSelectedId);
     if (!team) return false;
+    _cup->SetActive(false);
     ShowBoardAnimal(*_oneRenderer, team->Shown.playerA.Outfit);
     ShowBoardAnimal(*_twoRenderer, team->Shown.playerB.Outfit);
     _teamStats->SetTeamStats(team->Shown, team->Name);
@@ -212,6 +220,7 @@ void Leaderboards::HideSelected() {
     _lastSelectedId.clear();
     _oneRenderer->GetObject()->SetActive(false);
     _twoRenderer->GetObject()->SetActive(false);
+    _cup->SetActive(true);
     _playerStats->SetVisible(false);
     _teamStats->SetVisible(false);
 }

@@ -62,6 +62,7 @@ private:
     void ShowTabs(const LeaderboardTuple& tuple);
     void UpdateDisplayedListAndRequest();
     void ShowWithoutBoard(const std::string& noticeTerm);
+    void ShowNotice(const std::string& term);
     void ApplyResponseToUI(const LeaderboardPlayerResponse& board);
     void ApplyResponseToUI(const GetDuosLeaderboardResponse& board);
     void ShowFrame(const LeaderboardResponse& board, bool isEmpty);
@@ -80,6 +81,7 @@ private:
     Ref<LeaderboardDisplayStats> _playerStats, _teamStats;
     Ref<LocalizationTimeManager> _timeManager;
     Ref<UIAnimal> _oneRenderer, _twoRenderer;
+    Ref<SceneObject> _cup;  // stands on the podium until an animal does
     Ref<LocalizedText> _globalTabText;
     Ref<LocalizedText> _notice;  // in the place of the rows
     Ref<SceneObject> _waiting;
