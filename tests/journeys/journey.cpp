@@ -125,6 +125,17 @@ void Journey::StartAgain() {
     Start();
 }
 
+// The game saves its preferences after each frame, and so what it does while it is taken down here doesn't count.
+void Journey::StartAfterBothDie() {
+    const MemoryPreferences preferences = Preferences;
+    const MemorySecrets secrets = Secrets;
+    KillServer();
+    Close();
+    Preferences = preferences;
+    Secrets = secrets;
+    Start();
+}
+
 void Journey::Serve() {
     if (IsServerHanging) return;
     _network->RunFor({});

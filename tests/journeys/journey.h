@@ -33,7 +33,8 @@ public:
     TestStage* operator->() { return &*_stage; }
     TestStage& operator*() { return *_stage; }
 
-    void StartAgain();  // the program is closed with its server, and opened
+    void StartAgain();         // the program is closed with its server, and opened
+    void StartAfterBothDie();  // as by kill -9: what was under way is lost
     void KillServer() { Server.reset(); }
     void StartServer();
     Socket::MemorySockets& GetNetwork() { return dynamic_cast<Socket::MemorySockets&>(*_network); }  // of one alone

@@ -114,10 +114,11 @@ private:
     }
 
     void ComeBackToTheSame() {
-        Tell("leaves for today, and comes again");
-        _game->RunFor(TimeSpan::FromSeconds(5));
+        const bool dies = Next(2) == 0;
+        Tell(dies ? "is killed with its server, and comes again" : "leaves for today, and comes again");
+        if (!dies) _game->RunFor(TimeSpan::FromSeconds(5));
         const auto before = ListBelongings();
-        _game.StartAgain();
+        dies ? _game.StartAfterBothDie() : _game.StartAgain();
         _game.WaitForMainMenu();
         const auto after = ListBelongings();
         for (const auto& [what, value] : before) {

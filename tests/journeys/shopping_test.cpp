@@ -113,11 +113,13 @@ TEST(Journey, ALevelsBasketIsOpenedAndASkinCanBeTakenOff) {
     EXPECT_TRUE(game->Find("ItemReward/Container")->IsActive()) << "the basket comes before its contents";
     game.SeeRewardsThrough();
     EXPECT_FALSE(Storage::Inventory->HasItem(basket));
-    TapAlong(game, {"Details/Wardrobe", "Tabs/Skin", "Grid/2002", "Outfit/BackButton"});
+    TapAlong(game, {"Details/Wardrobe", "Tabs/Skin"});
+    game.IsServerHanging = true;  // and never hears of the choice
+    TapAlong(game, {"Grid/2002", "Outfit/BackButton"});
     EXPECT_EQ(Storage::Animals->GetCurrent().Skin(), fox);
 
     const auto kept = Possessions();
-    game.StartAgain();
+    game.StartAfterBothDie();
     game.WaitForMainMenu();
     EXPECT_EQ(Possessions(), kept);
 }

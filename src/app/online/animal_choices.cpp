@@ -1,12 +1,14 @@
 #include "app/online/animal_choices.h"
 
-#include <utility>
+#include <array>
+#include <type_traits>
 #include <vector>
 
 #include "app/online/social_server.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/messages/animals.h"
+#include "model/preference.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 
@@ -14,11 +16,35 @@ namespace Vantrell::Game {
 
 namespace {
 
-struct UnansweredChoices {
-    std::vector<Request> Requests;  // of each kind, the newest for an animal
-    std::string PlayerId;           // who made them
-    std::vector<Subscription> Answers;
-};
+using Texts = std::vector<std::string>;
+
+// The device remembers them as they would be sent, of each kind the newest for an animal.
+std::string KeyOfUnanswered() { return "unansweredAnimalChoices " + Storage::Account->PlayerId(); }
+
+void Remember(const Texts& unanswered) {
+    if (unanswered.empty()) return Current<Preferences>().DeleteKey(KeyOfUnanswered());
+    WritePreference(KeyOfUnanswered(), unanswered);
+}
+
+std::string ToUnnumberedText(Request choice) {
+    choice.SequenceNumber.reset();
+    return choice.Serialize();
+}
+
+// Bare if it is none of these.
+template <class... Records>
+Request ReadChoiceAmong(const std::string& text) try {
+    Request choice = ReadJson<Request>(text, "an unanswered choice");
+    const auto readAs = [&]<class Record>(std::type_identity<Record>) {
+        if (choice.Is(Record::RequestType)) choice = ReadJson<Record>(text, "an unanswered choice");
+    };
+    (readAs(std::type_identity<Records>()), ...);
+    return choice;
+} catch (const JsonError&) {
+    return {};
+}
+constexpr auto ReadChoice =
+    ReadChoiceAmong<SelectAnimalRequest, SetOutfitRequest, SetAnimalOutfitRequest, SetAnimalPowerupsRequest>;
 
 // There is only one selection, whatever the animal.
 int GetSubject(const Request& choice) {
@@ -51,33 +77,34 @@ bool PutIntoModel(const Request& choice) {
 }
 
 void OnAnswer(const Request* answered, const Response&) {
-    if (!answered) return;
-    std::erase_if(InWorld<UnansweredChoices>().Requests,
-                  [&](const Request& choice) { return choice.As<void>() == answered->As<void>(); });
+    Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
+    if (answered && std::erase(unanswered, ToUnnumberedText(*answered)) > 0) Remember(unanswered);
 }
+
+struct HeardAnswers {
+    std::array<Subscription, 2> handlers{SocialServer::OnNetworkSuccessEvent.Subscribe(&OnAnswer),
+                                         SocialServer::OnNetworkErrorEvent.Subscribe(&OnAnswer)};
+};
 
 }  // namespace
 
 void SendAnimalChoice(Request choice) {
-    auto& unanswered = InWorld<UnansweredChoices>();
-    if (unanswered.Answers.empty()) {
-        unanswered.Answers.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe(&OnAnswer));
-        unanswered.Answers.push_back(SocialServer::OnNetworkErrorEvent.Subscribe(&OnAnswer));
-    }
-    std::erase_if(unanswered.Requests, [&](const Request& earlier) {
+    InWorld<HeardAnswers>();
+    Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
+    std::erase_if(unanswered, [&](const std::string& text) {
+        const Request earlier = ReadChoice(text);
         return earlier.RequestType == choice.RequestType && GetSubject(earlier) == GetSubject(choice);
     });
-    unanswered.Requests.push_back(choice);
-    unanswered.PlayerId = Storage::Account->PlayerId();
+    unanswered.push_back(ToUnnumberedText(choice));
+    Remember(unanswered);
     SocialServer::Instance().SendRequest(std::move(choice));
 }
 
 void RepeatUnansweredAnimalChoices() {
-    auto& unanswered = InWorld<UnansweredChoices>();
-    const std::vector<Request> choices = std::exchange(unanswered.Requests, {});
-    if (unanswered.PlayerId != Storage::Account->PlayerId()) return;
-    for (const Request& choice : choices) {
-        if (PutIntoModel(choice)) SendAnimalChoice(choice);
+    const Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
+    Remember({});
+    for (const std::string& text : unanswered) {
+        if (const Request choice = ReadChoice(text); PutIntoModel(choice)) SendAnimalChoice(choice);
     }
 }
 

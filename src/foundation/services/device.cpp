@@ -35,7 +35,8 @@ public:
     std::string AppVersion() override { return VANTRELL_VERSION; }
     fs::path PersistentFolder() override {
         const fs::path folder = UserFolder();
-        fs::create_directories(folder);
+        std::error_code ignored;  // who writes there will notice, and can tell the player
+        fs::create_directories(folder, ignored);
         return folder;
     }
 

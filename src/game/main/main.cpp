@@ -61,7 +61,11 @@ void Play(const GameOptions& options) {
     if (options.ForTesters) TestersMode::TurnOn();
     const std::function<void()> waitForServer = [&] {
         if (!server) return;
-        TellOfServer(server->WaitUntilListening(), [&] {
+        ServerProcess::Start start = server->WaitUntilListening();
+        // Of two games that are opened at once, only one gets to start the server.
+        if (!start.Failure.empty() && ServerProcess::Answers(EntryPointPort, std::chrono::seconds(3)))
+            start.Failure.clear();
+        TellOfServer(start, [&] {
             server = StartServerIfNeeded(options, serverFolder);
             waitForServer();
         });

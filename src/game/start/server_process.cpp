@@ -6,16 +6,44 @@
 #include <spawn.h>
 #include <sys/socket.h>
 #include <system_error>
+#include <thread>
 #include <unistd.h>
+
+#include "model/messages/account.h"
+#include "model/messages/message.h"
+#include "net/sockets/serialize.h"
 
 namespace Vantrell::Game {
 
-bool ServerProcess::Answers(int port) {
-    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+namespace {
+
+bool IsLocalServerAt(int port) {
+    constexpr timeval patience{3, 0};
+    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    for (const int direction : {SO_RCVTIMEO, SO_SNDTIMEO})
+        setsockopt(line, SOL_SOCKET, direction, &patience, sizeof patience);
     const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}};
-    const bool answers = connect(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
-    close(probe);
+    // It refuses to serve whom it doesn't know, and says so in a frame with a JSON object.
+    const auto question =
+        Socket::Serialize::StringToByteArrayWithLengthPrepend(Request(HeartbeatRequest()).Serialize());
+    uint8_t answer[sizeof(int32_t) + 1] = {};
+    const bool answers = connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 &&
+                         send(line, question.data(), question.size(), MSG_NOSIGNAL) > 0 &&
+                         recv(line, answer, sizeof answer, MSG_WAITALL) == sizeof answer && answer[0] == 0 &&
+                         answer[sizeof answer - 1] == '{';
+    close(line);
     return answers;
+}
+
+}  // namespace
+
+bool ServerProcess::Answers(int port, std::chrono::milliseconds patience) {
+    const auto end = std::chrono::steady_clock::now() + patience;
+    while (!IsLocalServerAt(port)) {
+        if (std::chrono::steady_clock::now() >= end) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    return true;
 }
 
 ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<std::string> arguments) {

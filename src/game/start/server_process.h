@@ -1,6 +1,7 @@
 // The local server as a child of the game. It ends by itself once this is gone and no other game is connected to it.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -10,7 +11,8 @@ namespace Vantrell::Game {
 
 class ServerProcess {
 public:
-    static bool Answers(int port);  // something on this machine listens there
+    // Whether a local server listens there, and no other program; or will, before the patience is at its end.
+    static bool Answers(int port, std::chrono::milliseconds patience = {});
 
     // Throws std::system_error when the program can't be started.
     ServerProcess(const std::filesystem::path& program, std::vector<std::string> arguments);
