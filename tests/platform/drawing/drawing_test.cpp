@@ -151,7 +151,7 @@ TEST(Drawing, AStillFramePaintsNothingAndAChangedOneIsNeverStale) {
         {"the camera", all / 4, [&] { move(camera, {1, 0}); }},
         {"its background", all, [&] { camera->Background = Color::White; }},
         {"a target", all / 8, [&] { move(filmed, {2, 0}); }},
-        {"a texture", all / 8, [&] { image->SetTexture(&other); }},
+        {"a texture", all / 6, [&] { image->SetTexture(&other); }},
         {"a letter that is new to all", all / 8, [&] { label->SetText("b"); }},
         {"siblings", all / 8, [&] { upper->GetObject()->MoveToFront(); }},
         {"a clip", all / 8, [&] { clip->Softness = 8; }},
