@@ -1,6 +1,6 @@
 #include "app/online/authentication.h"
 
-#include "app/online/animal_choices.h"
+#include "app/online/player_choices.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
@@ -11,7 +11,6 @@
 #include "model/account/network_status.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
-#include "model/account/unconfirmed_settings.h"
 #include "model/config/network_config.h"
 #include "model/display/player_names.h"
 #include "model/items/animals.h"
@@ -141,17 +140,6 @@ void IntroduceToAnalytics(const AuthenticationResponse& account) {
                                          Utils::Extensions::FormatAsUsername(account.Username, account.UsernameCode));
 }
 
-void ApplySyncedSettings(const AuthenticationResponse& account) {
-    PlayerAccount& own = *Storage::Account;
-    for (const auto& [type, bits] : account.SyncedSettings) {
-        if (type == SettingsType::Account) own.ReplaceAccountSettings(static_cast<AccountSetting>(bits));
-        if (type == SettingsType::Notifications)
-            own.ReplaceNotificationSettings(static_cast<NotificationSetting>(bits));
-        if (type == SettingsType::Onboarding) own.ReplaceOnboardingSettings(static_cast<OnboardingSetting>(bits));
-    }
-    RepeatUnconfirmedSettings();
-}
-
 void LeaveClosedGameMode() {
     const Qelm::GameMode mode = Storage::GameSettings->GameMode();
     const int cycle = Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber;
@@ -214,9 +202,9 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     Storage::MapPoolStatus->SetCurrentMapPools(account.CurrentMapPools);
     Storage::DirectMessages->Set(Shared(account.DirectMessages));
     IntroduceToAnalytics(account);
-    ApplySyncedSettings(account);
+    for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
+    RepeatUnansweredChoices();
     LeaveClosedGameMode();
-    RepeatUnansweredAnimalChoices();
     ProbeNetwork();
     SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{BronzeChest});
 }

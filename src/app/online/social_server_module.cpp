@@ -1,6 +1,6 @@
 #include "app/online/social_server_module.h"
 
-#include "app/online/animal_choices.h"
+#include "app/online/player_choices.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "model/account/app_state.h"
@@ -70,11 +70,9 @@ Routine SocialServerModule::EndErrands() {
 }
 
 void ConnectOnlineToModel(Hooks& hooks) {
-    hooks.SendSettings = [](SettingsType type, int bits) {
-        SocialServer::Instance().SendRequest(UpdateSettingsRequest{type, bits});
-    };
+    hooks.SendSettings = [](SettingsType type, int bits) { SendChoice(UpdateSettingsRequest{type, bits}); };
     hooks.SendAnimalPowerups = [](const Qelm::AnimalState& animal) {
-        SendAnimalChoice(SetAnimalPowerupsRequest::For(animal));
+        SendChoice(SetAnimalPowerupsRequest::For(animal));
     };
     hooks.RequestReferralStatus = [] { SocialServer::Instance().SendRequest(GetReferralStatusRequest()); };
     ConnectPartyToModel(hooks);

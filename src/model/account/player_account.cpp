@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "foundation/time/clock.h"
-#include "model/account/unconfirmed_settings.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
@@ -22,7 +21,7 @@ namespace {
 template <class Setting>
 void Change(Setting& set, Setting bits, bool value, SettingsType type) {
     set = value ? set | bits : Without(set, bits);
-    SendSettings(type, static_cast<int>(set));
+    Current<Hooks>().SendSettings(type, static_cast<int>(set));
 }
 
 }  // namespace
@@ -95,6 +94,12 @@ void PlayerAccount::SetNotificationSetting(NotificationSetting setting, bool val
 void PlayerAccount::SetIsOnboardingStepCompleted(OnboardingSetting step, bool value) {
     if (value) Current<Hooks>().LogOnboardingStep(step);
     Change(_onboardingSettings, step, value, SettingsType::Onboarding);
+}
+
+void PlayerAccount::ReplaceSettings(SettingsType type, int64_t bits) {
+    if (type == SettingsType::Account) ReplaceAccountSettings(static_cast<AccountSetting>(bits));
+    if (type == SettingsType::Notifications) ReplaceNotificationSettings(static_cast<NotificationSetting>(bits));
+    if (type == SettingsType::Onboarding) ReplaceOnboardingSettings(static_cast<OnboardingSetting>(bits));
 }
 
 void PlayerAccount::SetClaimedRunnersRoadSteps(std::vector<std::string> steps) {

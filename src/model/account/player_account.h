@@ -57,6 +57,7 @@ public:
     bool IsOnboardingStepCompleted(OnboardingSetting step) const { return HasAll(_onboardingSettings, step); }
     void SetIsOnboardingStepCompleted(OnboardingSetting step, bool value);
     void ReplaceOnboardingSettings(OnboardingSetting bits) { _onboardingSettings = bits; }
+    void ReplaceSettings(SettingsType type, int64_t bits);  // whichever these are
 
     Friend GetSelfAsFriend() const;
 

@@ -1,7 +1,7 @@
 #include "app/online/authentication.h"
 
-#include "app/online/animal_choices.h"
 #include "app/online/online_test.h"
+#include "app/online/player_choices.h"
 #include "app/screens/open_screen.h"
 #include "model/account/game_settings.h"
 #include "model/account/network_status.h"
@@ -99,10 +99,11 @@ TEST_F(Login, FillsTheWholeModel) {
               0);
 }
 
-TEST_F(Login, MakesChoicesAboutAnimalsAgainThatWereNotAnswered) {
+TEST_F(Login, MakesChoicesAgainThatWereNotAnswered) {
     const std::vector<int> saved{0, 3001, 0, 0, 0, 0, 0}, first{0, 0, 0, 0, 0, 0, 0}, second{0, 3002, 0, 0, 0, 0, 0};
     AuthenticationResponse account = YoungAccount();
     account.Animals.front().outfit = saved;
+    account.PlayerIconsOwned = {10002, 10003};
     const auto logIn = [&] {
         server->IsReachable = true;
         Client().Connect();
@@ -110,14 +111,16 @@ TEST_F(Login, MakesChoicesAboutAnimalsAgainThatWereNotAnswered) {
     };
     server->Answer<AuthenticationRequest>(account);
 
-    SendAnimalChoice(SetAnimalOutfitRequest{1000, first});
+    SendChoice(SetAnimalOutfitRequest{1000, first});
     server->GoOffline();
-    SendAnimalChoice(SetAnimalOutfitRequest{1000, second});
-    SendAnimalChoice(SetAnimalPowerupsRequest{1000, {7004}});
-    SendAnimalChoice(SetAnimalPowerupsRequest{1003, {7004}});  // who isn't the player's
+    SendChoice(SetAnimalOutfitRequest{1000, second});
+    SendChoice(SetAnimalPowerupsRequest{1000, {7004}});
+    SendChoice(SetAnimalPowerupsRequest{1003, {7004}});  // who isn't the player's
+    SendChoice(ChangePlayerIconRequest{10003});
     logIn();
     EXPECT_EQ(Storage::Animals->GetCurrent().outfit, second);
     EXPECT_EQ(Storage::Animals->GetCurrent().powerupLoadout.Offensive(), 7004);
+    EXPECT_EQ(Storage::Inventory->Icons.ActiveIcon(), 10003);
     EXPECT_EQ(server->Sent<SetAnimalOutfitRequest>().size(), 2u);
     EXPECT_EQ(server->Last<SetAnimalOutfitRequest>().Outfit, second);
 

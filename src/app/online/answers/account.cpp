@@ -11,7 +11,6 @@
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
-#include "model/account/unconfirmed_settings.h"
 #include "model/items/inventory.h"
 #include "model/match/teams_state.h"
 #include "model/messages/friends.h"
@@ -67,11 +66,6 @@ void StoreRemainingReports(Answer<RequestRemainingReportsResponse> answer) {
         Storage::Account->RemainingReports = status->RemainingReports.value_or(0);
 }
 
-void Confirm(Answer<UpdateSettingsResponse> answer) {
-    const auto* sent = answer.To<UpdateSettingsRequest>();
-    if (sent) ConfirmSettings(sent->Type, static_cast<int>(sent->Value));
-}
-
 // The inbox
 
 void ClaimGift(Answer<ClaimDirectMessageResponse> claim) {
@@ -119,7 +113,6 @@ void AddAccountAnswers(AnswerTable& table) {
                     ExplainRefusedName,
                     {Name::NoNameChangeCode, Name::InsufficientCurrencyCode, Name::ProfanityErrorCode,
                      Name::CooldownNotDoneCode}});
-    table.On<UpdateSettingsResponse>({Confirm, Confirm});  // what it refuses, it would refuse again
     table.On<ChangePlayerIconResponse>({.ExecuteFailed = UndoIcon});
     table.On<ScheduleDeletionResponse>({[](auto) { SceneManager::Load(Scene::SoftRestart, LoadMode::Single); }});
     table.On<ScheduledForDeletionResponse>({TellOfDeletion});

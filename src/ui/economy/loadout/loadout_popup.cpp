@@ -1,6 +1,6 @@
 #include "ui/economy/loadout/loadout_popup.h"
 
-#include "app/online/animal_choices.h"
+#include "app/online/player_choices.h"
 #include "app/screens/open_screen.h"
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
@@ -13,6 +13,7 @@
 #include "model/tables/powerup_categorization.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/powerups/powerup_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/economy/loadout/info_panel.h"
 #include "ui/economy/loadout/loadout_options.h"
 #include "ui/economy/loadout/loadout_tab.h"
@@ -47,12 +48,12 @@ void PowerPopupManager::OnCreate() {
 }
 
 void PowerPopupManager::OnStart() {
-    _title->SetParameter("ANIMAL", Format("PRODUCTS/{0}", _animalId));
+    _title->SetParameter("ANIMAL", NameTermOf(_animalId));
     UpdateSelectedCategory(ArgumentsOf<LoadoutArguments>().CategoryToOpen);
 }
 
 void PowerPopupManager::OnDestroy() {
-    if (CanEditLoadout(_animalId)) SendAnimalChoice(SetAnimalPowerupsRequest::For(GetAnimalState()));
+    if (CanEditLoadout(_animalId)) SendChoice(SetAnimalPowerupsRequest::For(GetAnimalState()));
     _closeAnimalPowerPopupEvent->Raise();
 }
 

@@ -1,6 +1,6 @@
 #include "ui/economy/outfits/outfit_commit.h"
 
-#include "app/online/animal_choices.h"
+#include "app/online/player_choices.h"
 #include "app/party/party_module.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -46,8 +46,8 @@ void SendOutfit(const Qelm::AnimalState& state, OutfitRequest request) {
         stored.swappablePowerup = state.swappablePowerup;
     }
     Storage::Animals->SetOutfit(state.id, state.outfit);
-    SendAnimalChoice(request == OutfitRequest::WithPowerups ? Request(SetOutfitRequest::For(state))
-                                                            : Request(SetAnimalOutfitRequest::For(state)));
+    SendChoice(request == OutfitRequest::WithPowerups ? Request(SetOutfitRequest::For(state))
+                                                      : Request(SetAnimalOutfitRequest::For(state)));
     ShowAnimalToParty(state);
 }
 
@@ -73,7 +73,7 @@ void ShowAnimalToParty(const Qelm::AnimalState& state) {
 }
 
 void SendSelectedAnimal() {
-    SendAnimalChoice(SelectAnimalRequest{Storage::Animals->AnimalId()});
+    SendChoice(SelectAnimalRequest{Storage::Animals->AnimalId()});
     ShowAnimalToParty(Storage::Animals->GetCurrent());
 }
 

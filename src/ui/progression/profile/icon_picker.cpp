@@ -1,6 +1,6 @@
 // The grid from which the player picks a picture. A choice shows everywhere at once; server and party hear only of the
 // last one, when the picker is hidden.
-#include "app/online/social_server.h"
+#include "app/online/player_choices.h"
 #include "app/party/party_module.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
@@ -82,7 +82,7 @@ private:
     void OnDisable() override {
         const int icon = Storage::Inventory->Icons.ActiveIcon();
         if (icon == _iconUponEntry) return;
-        SocialServer::Instance().SendRequest(ChangePlayerIconRequest{icon});
+        SendChoice(ChangePlayerIconRequest{icon});
         if (!PartyModule::InParty()) return;
         PartyModule::Instance().ChangeOwnCard([icon](PartyModule::Card& card) { card.set_icon(icon); });
     }

@@ -1,0 +1,14 @@
+// What players choose for themselves: their settings and icon, which animal races, what it wears and carries. Screens
+// put a choice into the model and hand it over here. One that isn't answered, as the connection breaks or the game is
+// killed, isn't lost: the next login brings the server's older state, and the choice is then made again.
+#pragma once
+
+#include "model/messages/message.h"
+
+namespace Vantrell::Game {
+
+void SendChoice(Request choice);  // of a kind that player_choices.cpp lists
+
+void RepeatUnansweredChoices();  // for a login
+
+}  // namespace Vantrell::Game
