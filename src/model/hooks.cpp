@@ -12,15 +12,14 @@ struct AllHooks {
             Field<&Hooks::RefreshOnboardingPrompts>(), Field<&Hooks::RefreshElitesNotification>(),
             Field<&Hooks::RefreshRunnerPassRewards>(), Field<&Hooks::QualifiesForPrompt>(),
             Field<&Hooks::IsGameModeLocked>(), Field<&Hooks::InClanChat>(), Field<&Hooks::IsPopupWaiting>(),
-            Field<&Hooks::HasSprite>(), Field<&Hooks::CountEmblemOptions>(), Field<&Hooks::ShowFloatMessage>(),
-            Field<&Hooks::QueuePopup>(), Field<&Hooks::ShowElitesEndOfSeason>(), Field<&Hooks::PlayUiSound>(),
-            Field<&Hooks::KeepScreenOn>(), Field<&Hooks::LogEvent>(), Field<&Hooks::LogEventOnce>(),
-            Field<&Hooks::LogOnboardingStep>(), Field<&Hooks::LogCurrencyEarn>(), Field<&Hooks::LogAnimalRankUp>(),
-            Field<&Hooks::LogTeamRankUp>(), Field<&Hooks::LogAnimalEnoughXPToLevelUp>(),
-            Field<&Hooks::SetAnalyticsUser>(), Field<&Hooks::SendSettings>(), Field<&Hooks::SendAnimalPowerups>(),
-            Field<&Hooks::RequestReferralStatus>(), Field<&Hooks::CurrentParty>(), Field<&Hooks::SendLobbyState>(),
-            Field<&Hooks::RefreshLobbyCards>(), Field<&Hooks::SendPartyGameMode>(),
-            Field<&Hooks::TryJoinPartyAtOnce>());
+            Field<&Hooks::CountEmblemOptions>(), Field<&Hooks::ShowFloatMessage>(), Field<&Hooks::QueuePopup>(),
+            Field<&Hooks::ShowElitesEndOfSeason>(), Field<&Hooks::PlayUiSound>(), Field<&Hooks::KeepScreenOn>(),
+            Field<&Hooks::LogEvent>(), Field<&Hooks::LogEventOnce>(), Field<&Hooks::LogOnboardingStep>(),
+            Field<&Hooks::LogCurrencyEarn>(), Field<&Hooks::LogAnimalRankUp>(), Field<&Hooks::LogTeamRankUp>(),
+            Field<&Hooks::LogAnimalEnoughXPToLevelUp>(), Field<&Hooks::SetAnalyticsUser>(),
+            Field<&Hooks::SendSettings>(), Field<&Hooks::SendAnimalPowerups>(), Field<&Hooks::RequestReferralStatus>(),
+            Field<&Hooks::CurrentParty>(), Field<&Hooks::SendLobbyState>(), Field<&Hooks::RefreshLobbyCards>(),
+            Field<&Hooks::SendPartyGameMode>(), Field<&Hooks::TryJoinPartyAtOnce>());
     }
 };
 static_assert(CountOfFields<AllHooks> * sizeof(Hook<void()>) == sizeof(Hooks), "this list names each hook");

@@ -67,7 +67,6 @@ struct Hooks {
     Hook<bool()> InClanChat;
     Hook<bool(int)> IsPopupWaiting;  // one of this priority, for the main menu
 
-    Hook<bool(std::string_view)> HasSprite;    // of this name
     Hook<int(EmblemPart)> CountEmblemOptions;  // pictures or colours that a clan can choose from
 
     // Shows something to the player.

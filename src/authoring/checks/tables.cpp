@@ -8,8 +8,8 @@
 #include "model/tables/animal_stats.h"
 #include "model/tables/badge_templates.h"
 #include "model/tables/powerup_categorization.h"
-#include "model/tables/quest_icons.h"
 #include "model/tables/scene_animation.h"
+#include "ui/common/sprites/quest_icons.h"
 
 namespace Vantrell::Authoring {
 

@@ -70,8 +70,7 @@ protected:
     virtual void OnResume() {}  // and comes back
     virtual void OnQuit() {}
 
-    virtual void OnChildrenChanged() {}  // children of the object came, went or changed places
-    virtual void OnResize() {}           // its rectangle has a new size; told once the frame's layout is settled
+    virtual void OnResize() {}  // its rectangle has a new size; told once the frame's layout is settled
 
 private:
     template <class T>

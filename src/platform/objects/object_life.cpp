@@ -36,7 +36,7 @@ void ObjectLife::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent
     siblings.push_back(std::move(object));
     attached._transform.Change();
     attached._transform.NoteResize();
-    if (parent) parent->NotifyOfChildren();
+    if (parent) parent->NoteChangedChildren();
 }
 
 std::unique_ptr<SceneObject> ObjectLife::Detach(SceneObject& object) {
@@ -46,7 +46,7 @@ std::unique_ptr<SceneObject> ObjectLife::Detach(SceneObject& object) {
     siblings.erase(place);
     SceneObject* parent = std::exchange(object._parent, nullptr);
     object._scene = nullptr;
-    if (parent) parent->NotifyOfChildren();
+    if (parent) parent->NoteChangedChildren();
     return detached;
 }
 

@@ -55,12 +55,9 @@ void SceneObject::NoteShapeChange() {
     if (_isActive && _transform.IsRectangle() && !_hasNewShape) Life().AddReshaped(*this);
 }
 
-void SceneObject::NotifyOfChildren() {
+void SceneObject::NoteChangedChildren() {
     ++hierarchyVersion;
     NoteShapeChange();
-    for (Component* component : GetAllComponents()) {
-        if (component->_isWorking) ObjectLife::Run(*component, &Component::OnChildrenChanged);
-    }
 }
 
 void SceneObject::SetParent(SceneObject* parent, KeepPlace keep) {
@@ -120,7 +117,7 @@ void SceneObject::SetSiblingIndex(int index) {
     } else {
         std::rotate(to, from, from + 1);
     }
-    if (_parent) _parent->NotifyOfChildren();
+    if (_parent) _parent->NoteChangedChildren();
 }
 
 bool SceneObject::IsInside(const SceneObject* ancestor) const {

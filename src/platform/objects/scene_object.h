@@ -128,7 +128,7 @@ private:
 
     explicit SceneObject(std::string name) : Name(std::move(name)) {}
     std::vector<std::unique_ptr<SceneObject>>& GetSiblings() const;
-    void NotifyOfChildren();
+    void NoteChangedChildren();
     template <class T>
     static T* As(Component& component) {
         if (component._stage == Component::Stage::Over) return nullptr;

@@ -3,7 +3,6 @@
 #include "model/tables/animal_stats.h"
 #include "model/tables/badge_templates.h"
 #include "model/tables/powerup_categorization.h"
-#include "model/tables/quest_icons.h"
 #include "model/tables/scene_animation.h"
 #include "model/tables/stat_table.h"
 #include "support/fresh_model.h"
@@ -18,7 +17,7 @@ using testing::HasSubstr;
 TEST(Tables, AnswerNeutrallyWithoutTheirFiles) {
     FreshModel model;
     EXPECT_EQ(SceneAnimationConfig::GetIdleAnimationTimer(), (SceneAnimationConfig::Timer{15, 40}));
-    EXPECT_FALSE(SceneAnimationConfig::TryGetAnimatorMap(1000) || QuestIconsConfig::TryGet({}));
+    EXPECT_FALSE(SceneAnimationConfig::TryGetAnimatorMap(1000));
     EXPECT_EQ(FloatingTextPrefabConfig::TryGetPrefab(5), "");
     EXPECT_EQ(PowerupCategorization::GetPowerupCategoryInfo(PowerupCategory::Trap).CategoryIcon, "");
     EXPECT_THAT(model.Log.Lines().back(), HasSubstr("Couldn't find a powerup categorization object to use."));
@@ -38,22 +37,6 @@ TEST(Tables, ShipWithAllThatTheScreensAskFor) {
     EXPECT_THAT(NotificationPrefabs::Instance().Get(NotificationColor::Green, NotificationType::New),
                 HasSubstr("GreenNew"));
     EXPECT_TRUE(SceneAnimationConfig::TryGetAnimatorMap(1000));
-}
-
-TEST(Tables, AQuestShowsItsResourceItsProductOrItsObjective) {
-    FreshModel model;
-    model.Configure("Settings/QuestIcons", R"({"Atlases": ["Powerups", "Portraits"], "UseAnimalProfileIcons": true,
-        "Types": [{"Type": "Win", "Sprite": "cup"}], "Resources": [{"Resource": "Duos", "Sprite": "two"},
-        {"Resource": "Medal", "Sprite": "medal", "DisableResourceIdOverride": true}]})");
-    model.Hooks.HasSprite = [](std::string_view sprite) { return sprite == "Portraits/11003"; };
-    const std::pair<std::string, std::optional<std::string>> cases[] = {
-        {R"({"type": "Win", "resource": "Duos"})", "two"},
-        {R"({"type": "Win", "resource": "Dash"})", "cup"},
-        {R"({"resource": "Duos", "resourceId": 1003})", "Portraits/11003"},
-        {R"({"resource": "Medal", "resourceId": 1003})", "medal"},
-        {R"({"type": "Win", "resourceId": 7001})", {}}};
-    for (const auto& [quest, sprite] : cases)
-        EXPECT_EQ(QuestIconsConfig::TryGet(ReadJson<Qelm::QuestDefinition>(quest, "test")), sprite) << quest;
 }
 
 TEST(Tables, AFigureHasItsUnitWhereThereIsOne) {

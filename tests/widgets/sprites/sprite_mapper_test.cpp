@@ -137,14 +137,12 @@ TEST(SpriteMapper, WrapsAStatusInItsStyleOrElseInThatOfOnline) {
     }
 }
 
-TEST(SpriteMapper, TellsTheModelWhichPicturesThereAre) {
+TEST(SpriteMapper, CountsTheBannersChoicesForTheModel) {
     TestGame game;
     game.Files["assets/clans/colors.json"] = R"({"asset": "IntColorMapper", "_list": [
         {"Key": 1, "Value": "#F00"}, {"Key": 0, "Value": "#0F0"}, {"Key": 3, "Value": "#00F"}]})";
     Hooks hooks;
     ConnectSpritesToModel(hooks);
-    EXPECT_TRUE(hooks.HasSprite("Icons/Portraits/11003"));
-    EXPECT_FALSE(hooks.HasSprite("Icons/Powerups/11003"));
     EXPECT_EQ(hooks.CountEmblemOptions(EmblemPart::Color), 2);
     EXPECT_EQ(hooks.CountEmblemOptions(EmblemPart::Icon), std::ssize(game.Files.List("sprites/clans/icons")));
 }

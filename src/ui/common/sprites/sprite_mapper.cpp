@@ -137,7 +137,6 @@ void QelmSpriteMapper::Check(JsonMistakes& mistakes) const {
 }
 
 void ConnectSpritesToModel(Hooks& hooks) {
-    hooks.HasSprite = [](std::string_view name) { return FindAsset<Sprite>(name) != nullptr; };
     hooks.CountEmblemOptions = [](EmblemPart part) { return ClanBannerResourceMapper::Instance().CountOptions(part); };
 }
 

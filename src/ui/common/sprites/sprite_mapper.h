@@ -109,7 +109,7 @@ private:
     RankEmblemConfig _rankEmblemConfig;
 };
 
-// Fills HasSprite and CountEmblemOptions.
+// Fills CountEmblemOptions.
 void ConnectSpritesToModel(Hooks& hooks);
 
 }  // namespace Vantrell::Game

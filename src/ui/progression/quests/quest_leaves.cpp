@@ -4,10 +4,11 @@
 #include "foundation/text/terms.h"
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
-#include "model/tables/quest_icons.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/bars/lag_progress_bar.h"
+#include "ui/common/sprites/quest_icons.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/progression/quests/quest_card.h"
 #include "ui/results/pacing.h"
@@ -161,7 +162,7 @@ protected:
     const Qelm::QuestEntry* _objective = nullptr;
 };
 
-std::string NameProduct(int id) { return Utils::Extensions::TryApplyTranslation(Format("PRODUCTS/{0}", id)); }
+std::string NameProduct(int id) { return Utils::Extensions::TryApplyTranslation(NameTermOf(id)); }
 
 int GetAnimalOf(const Qelm::QuestDefinition& quest) {
     const int named = ParseNumber<int>(quest.mods.at(Qelm::QuestModifier::RandomAnimal).ToString()).value_or(0);

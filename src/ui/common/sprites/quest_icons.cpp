@@ -1,7 +1,7 @@
-#include "model/tables/quest_icons.h"
+#include "ui/common/sprites/quest_icons.h"
 
-#include "model/hooks.h"
 #include "model/items/item_kinds.h"
+#include "platform/art/sprite.h"
 
 namespace Vantrell::Game {
 
@@ -29,7 +29,7 @@ std::string QuestIconsConfig::GetProductIcon(int productId) const {
     const bool isPortrait = _useAnimalProfileIcons && ItemKinds::IsAnimal(productId);
     for (const std::string& atlas : _atlases) {
         std::string sprite = Format("{0}/{1}", atlas, isPortrait ? ItemKinds::AnimalIdToIconId(productId) : productId);
-        if (Current<Hooks>().HasSprite(sprite)) return sprite;
+        if (FindAsset<Sprite>(sprite)) return sprite;
     }
     return {};
 }
