@@ -10,6 +10,7 @@
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "simulation/session/qelm_session.h"
 #include "simulation/session/terrain.h"
 
@@ -55,8 +56,7 @@ void AddBots(QelmSession& session, const BotRaceSetup& setup) {
         AnimalState animal;
         animal.id = animals.at(i)->id;
         animal.powerupLoadout = DrawLoadout(session.GetConfig(), random);
-        session.CreatePlayer(session.GetPlayerSpawnPos(i), animal, false, &bot).Name =
-            texts[Format("PRODUCTS/{0}", animal.id)];
+        session.CreatePlayer(session.GetPlayerSpawnPos(i), animal, false, &bot).Name = texts[NameTermOf(animal.id)];
     }
 }
 

@@ -5,6 +5,7 @@
 #include "foundation/json/document.h"
 #include "model/items/item_kinds.h"
 #include "model/store/product.h"
+#include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Authoring {
 
@@ -35,7 +36,7 @@ public:
     }
 
 private:
-    std::string Name(int id) const { return _texts.value(Format("PRODUCTS/{0}", id), ""); }
+    std::string Name(int id) const { return _texts.value(NameTermOf(id), ""); }
 
     void AddTitles(Node& products) {
         for (auto& [id, product] : products.items()) {

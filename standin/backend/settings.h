@@ -44,7 +44,7 @@ struct ResidentRules {
     int MostTrophies = 0;
     int OnlinePercent = 0;
     int MostElitesPointsADay = 0, MostMedalsADay = 0;
-    std::vector<ResidentClan> Clans;  // likewise
+    std::vector<ResidentClan> Clans;                            // likewise
     std::map<std::string, std::vector<std::string>> ChatLines;  // by the English name of the language
 
     static constexpr auto Fields() {

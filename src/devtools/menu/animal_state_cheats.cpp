@@ -14,6 +14,7 @@
 #include "platform/text/languages.h"
 #include "platform/touch/text_field.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
@@ -57,7 +58,7 @@ public:
 
 private:
     static std::string GetPowerupName(int id) {
-        const auto translated = Languages::Get().Translate(Format("PRODUCTS/{0}", id));
+        const auto translated = Languages::Get().Translate(NameTermOf(id));
         return Format("{0} - {1}", id, translated.value_or(Config::QelmConfig().GetPowerup(id)->name));
     }
 

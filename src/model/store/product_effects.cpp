@@ -12,6 +12,7 @@
 #include "model/social/party.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
+#include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Game {
 
@@ -20,7 +21,7 @@ namespace {
 using Qelm::PowerupCategory;
 
 void AddToInventory(const Product& product, int quantity) {
-    const std::string name = Utils::Extensions::TryApplyTranslation(Format("PRODUCTS/{0}", product.ProductId));
+    const std::string name = Utils::Extensions::TryApplyTranslation(NameTermOf(product.ProductId));
     Core::Log::Loggers::Player.Info("Applying product, adding {0} ({1}) x{2} to your inventory.", product.ProductId,
                                     name, quantity);
     Storage::Inventory->AddItem(product.ProductId, quantity, true);

@@ -24,7 +24,7 @@ public:
     void Initialize();
     void UpdateLife(int framesLeft, int framesInAll);
     float GetShareLeft() const { return _shareLeft; }  // of its time, from 1 to 0
-    void Expire();  // its streams of particles stop
+    void Expire();                                     // its streams of particles stop
     bool IsOver() const;
 
 private:

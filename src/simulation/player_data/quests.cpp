@@ -4,6 +4,7 @@
 
 #include "foundation/services/text_lookup.h"
 #include "foundation/text/value_text.h"
+#include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Qelm {
 
@@ -55,7 +56,7 @@ std::string QuestDefinition::GetTermWithFallback(const std::string& term, const 
 }
 
 std::string QuestDefinition::IdToName(int id) {
-    const std::string term = Format("PRODUCTS/{0}", id);
+    const std::string term = NameTermOf(id);
     return Current<TextLookup>().Translate(term).value_or(term);
 }
 

@@ -15,6 +15,7 @@
 #include "platform/device/application.h"
 #include "platform/lists/recycling_list.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
@@ -92,7 +93,7 @@ public:
         const auto& [product, amount] = *stepConfig.Rewards.begin();
         _amount->SetText(ItemKinds::IsCurrency(product) ? ToText(amount) : "");
         _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(product));
-        if (_description) _description->SetTerm(Format("PRODUCTS/{0}_DESC", product));
+        if (_description) _description->SetTerm(DescriptionTermOf(product));
     }
 
 private:

@@ -81,14 +81,14 @@ struct Player : Economy::Account {
 
     static constexpr auto Fields() {
         return FieldList(Economy::Account::Fields(), Field<&Player::Name>(), Field<&Player::NameCode>(),
-                         Field<&Player::Language>(), Field<&Player::IsResident>(), Field<&Player::Keys>(), Field<&Player::SyncedSettings>(),
-                         Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(), Field<&Player::EraseAt>(),
-                         Field<&Player::ReportsDay>(), Field<&Player::Reports>(), Field<&Player::LeagueCycle>(),
-                         Field<&Player::TeamsToTell>(), Field<&Player::Friends>(), Field<&Player::FriendRequests>(),
-                         Field<&Player::Referrals>(), Field<&Player::Inbox>(), Field<&Player::ClanId>(),
-                         Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(), Field<&Player::LastChatRead>(),
-                         Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
-                         Field<&Player::ForcedGroups>());
+                         Field<&Player::Language>(), Field<&Player::IsResident>(), Field<&Player::Keys>(),
+                         Field<&Player::SyncedSettings>(), Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(),
+                         Field<&Player::EraseAt>(), Field<&Player::ReportsDay>(), Field<&Player::Reports>(),
+                         Field<&Player::LeagueCycle>(), Field<&Player::TeamsToTell>(), Field<&Player::Friends>(),
+                         Field<&Player::FriendRequests>(), Field<&Player::Referrals>(), Field<&Player::Inbox>(),
+                         Field<&Player::ClanId>(), Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(),
+                         Field<&Player::LastChatRead>(), Field<&Player::WasAskedToParty>(),
+                         Field<&Player::WasAskedToClan>(), Field<&Player::ForcedGroups>());
     }
 };
 

@@ -16,6 +16,7 @@
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/carousel/avatar_scroll_view.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/common/badges/notification_factory.h"
@@ -90,7 +91,7 @@ void AvatarItem::Refresh(AvatarScrollView& scrollView, int animalId, int itemInd
 
 void AvatarItem::ShowAnimal() {
     _uiAnimal->Show(Storage::Animals->Get(_animalId));
-    _nameText->SetTerm(Format("PRODUCTS/{0}", _animalId));
+    _nameText->SetTerm(NameTermOf(_animalId));
     ShowProgress();
     ShowOwnership();
 }

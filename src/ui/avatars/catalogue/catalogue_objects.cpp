@@ -6,6 +6,7 @@
 #include "foundation/services/text_lookup.h"
 #include "model/items/item_kinds.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Game {
 
@@ -58,9 +59,7 @@ const ObjectType<WinAnimationObject> WinAnimationObject::Type{
     "WinAnimationObject", IdObject::Type, Required<&WinAnimationObject::Pre>(), Required<&WinAnimationObject::Loop>(),
     Field<&WinAnimationObject::Props>()};
 
-std::optional<std::string> IdObject::FindTitle() const {
-    return Current<TextLookup>().Translate(Format("PRODUCTS/{0}", Id));
-}
+std::optional<std::string> IdObject::FindTitle() const { return Current<TextLookup>().Translate(NameTermOf(Id)); }
 
 std::string IdObject::ToString() const {
     return Format("{0} ({1})", FindTitle().value_or(Format("Unnamed {0}", GetKindName())), Id);

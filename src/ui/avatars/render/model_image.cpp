@@ -84,8 +84,8 @@ void ModelImage::DrawPicture() {
     // then turned round.
     Change(_isMirrored, IsInMirroredCanvas(GetObject()));
     const Vector3 side(_isMirrored ? -1 : 1, 1, 1);
-    const Viewpoint front{Vector3(_area.Center(), bounds.Min.Z - depth) * side, {}, _area.Size, {1, 1, 1}, 0,
-                          3 * depth};
+    const Viewpoint front{
+        Vector3(_area.Center(), bounds.Min.Z - depth) * side, {}, _area.Size, {1, 1, 1}, 0, 3 * depth};
     _picture.Draw(renderers, front.ToClipSpace() * Matrix::FromPlace({}, {}, side) * fromWorld);
 }
 

@@ -14,6 +14,7 @@
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/figure_label.h"
@@ -61,8 +62,8 @@ public:
         _titleLocalize->SetTerm(titleTerm);
         const Qelm::PowerupConfig* powerup = Config::QelmConfig().TryGetPowerup(powerupId);
         if (!powerup) return;
-        _nameLocalize->SetTerm(Format("PRODUCTS/{0}", powerupId));
-        _localizeAbility->SetTerm(Format("PRODUCTS/{0}_DESC", powerupId));
+        _nameLocalize->SetTerm(NameTermOf(powerupId));
+        _localizeAbility->SetTerm(DescriptionTermOf(powerupId));
         _icon->SetSprite(QelmSpriteMapper::Instance().GetPowerupIcon(powerupId));
         if (powerup->UpgradeAttributes) PopulateAttributes(avatar, *powerup->UpgradeAttributes, upgradeAvailable);
     }
@@ -144,7 +145,7 @@ void AdvancedStatsPopup::Refresh() {
         _abilityPanel->Init(*avatar, avatar->ArsenalConfig.Ability, "CUSTOMIZE/ABILITY", upgradeAvailable);
     }
     InitUpgradeButton();
-    _title->SetParameter("ANIMAL", Format("PRODUCTS/{0}", animal.id));
+    _title->SetParameter("ANIMAL", NameTermOf(animal.id));
     _title->SetParameter("LEVEL", animal.level + 1);
     _title->SetTerm(upgradeAvailable ? "CUSTOMIZE/TITLE_CONFIRMUPGRADE" : "CUSTOMIZE/TITLE_STATS");
 }

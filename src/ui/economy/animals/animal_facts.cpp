@@ -12,6 +12,7 @@
 #include "platform/toolbox/safe_setters.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/model_icon.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
@@ -36,8 +37,8 @@ public:
 private:
     void OnStart() override {
         const int id = GetShownAnimal().id;
-        if (_titleParams) _titleParams->SetParameter("ANIMAL", Format("PRODUCTS/{0}", id));
-        if (_animalDescription) _animalDescription->SetTerm(Format("PRODUCTS/{0}_DESC", id));
+        if (_titleParams) _titleParams->SetParameter("ANIMAL", NameTermOf(id));
+        if (_animalDescription) _animalDescription->SetTerm(DescriptionTermOf(id));
     }
 
     Ref<LocalizedText> _titleParams, _animalDescription;
@@ -57,7 +58,7 @@ private:
         Utils::Extensions::SetSpriteSafe(_icon, QelmSpriteMapper::Instance().GetAnimalProfileIcon(id));
         if (_figure) _figure->SetAnimal(GetShownAnimal());
         if (!_name) return;
-        _name->SetTerm(Format("PRODUCTS/{0}", id));
+        _name->SetTerm(NameTermOf(id));
         if (Material* letters = RarityLettersOf(id)) _name->SetMaterial(letters);
     }
 
@@ -78,7 +79,7 @@ public:
 private:
     void OnEnable() override {
         const Qelm::AnimalState animal = GetShownAnimal();
-        const auto name = Current<TextLookup>().Translate(Format("PRODUCTS/{0}", animal.id));
+        const auto name = Current<TextLookup>().Translate(NameTermOf(animal.id));
         _nameplate->Set({.Username = name.value_or("MissingTranslation"),
                          .AnimalLevel = animal.level,
                          .Trophies = animal.trophies,

@@ -8,6 +8,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/details_screen.h"
 #include "ui/players/bars/level_badges.h"
@@ -32,8 +33,8 @@ private:
 
     void Refresh() {
         const Qelm::AnimalState animal = Storage::Animals->Get(AnimalUpgrade::AnimalInFocus());
-        _animalName->SetTerm(Format("PRODUCTS/{0}", animal.id));
-        _flavourTextLocalize->SetTerm(Format("PRODUCTS/{0}_DESC", animal.id));
+        _animalName->SetTerm(NameTermOf(animal.id));
+        _flavourTextLocalize->SetTerm(DescriptionTermOf(animal.id));
         Utils::Extensions::SetSpriteSafe(_animalIcon, QelmSpriteMapper::Instance().GetProductIcon(animal.id));
         SetRarity(animal.id);
         SetLevel(animal.level, Storage::Animals->GetAnimalExperienceCount(animal.id));

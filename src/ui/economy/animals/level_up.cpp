@@ -10,6 +10,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/model_icon.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/button/qelm_button.h"
@@ -143,7 +144,7 @@ private:
     void Show(const NextLevel& next) override {
         if (!_window->IsOpen()) return;  // it leaves with the level that was bought
         _shown = next;
-        _animalNameParams->SetParameter("ANIMAL", Format("PRODUCTS/{0}", next.AnimalId));
+        _animalNameParams->SetParameter("ANIMAL", NameTermOf(next.AnimalId));
         _animalLevelParams->SetParameter("LEVEL", next.Level);
         _animalPicture->SetAnimal(Storage::Animals->Get(next.AnimalId));
         for (const auto& [button, currency] :

@@ -11,6 +11,7 @@
 #include "platform/toolbox/safe_setters.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/popup_factory.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
@@ -25,8 +26,8 @@ Qelm::ArsenalConfig GetShownArsenal() {
 
 void ShowPower(int powerupId, const Ref<Image>& icon, LocalizedText* name, LocalizedText* description = nullptr) {
     Utils::Extensions::SetSpriteSafe(icon, QelmSpriteMapper::Instance().GetPowerupIcon(powerupId));
-    if (name) name->SetTerm(Format("PRODUCTS/{0}", powerupId));
-    if (description) description->SetTerm(Format("PRODUCTS/{0}_DESC", powerupId));
+    if (name) name->SetTerm(NameTermOf(powerupId));
+    if (description) description->SetTerm(DescriptionTermOf(powerupId));
 }
 
 }  // namespace
@@ -36,7 +37,7 @@ class PowerElement : public Component {
 public:
     static const ObjectType<PowerElement> Type;
 
-    void ShowTooltip() { IsUnlocked() ? ShowBubble(Format("PRODUCTS/{0}_DESC", _powerupId)) : ShowLockedTooltip(); }
+    void ShowTooltip() { IsUnlocked() ? ShowBubble(DescriptionTermOf(_powerupId)) : ShowLockedTooltip(); }
 
 protected:
     virtual int GetPowerupId() const = 0;
@@ -52,8 +53,8 @@ protected:
     }
 
     void ShowBubble(const std::string& descriptionTerm, const TermParameters& parameters = {}) {
-        PopupBubble* bubble = PopupFactory::CreateFor(
-            *GetObject(), {.Title = Format("PRODUCTS/{0}", _powerupId), .Description = descriptionTerm});
+        PopupBubble* bubble =
+            PopupFactory::CreateFor(*GetObject(), {.Title = NameTermOf(_powerupId), .Description = descriptionTerm});
         if (bubble) bubble->SetDescriptionParams(parameters).ShowAt(GetObject());
     }
 

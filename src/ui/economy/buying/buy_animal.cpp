@@ -8,6 +8,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/model_icon.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/common/screens/screen_arguments.h"
@@ -75,7 +76,7 @@ private:
         const std::optional<int> animalId = FindAnimalToBuy();
         if (!animalId) return;
         _buyButtonController->Refresh(*animalId);
-        _paramsManager->SetParameter("GAMEPLAY", Format("PRODUCTS/{0}", *animalId));
+        _paramsManager->SetParameter("GAMEPLAY", NameTermOf(*animalId));
         _picture->SetProduct(*animalId);
     }
 

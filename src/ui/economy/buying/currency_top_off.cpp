@@ -10,6 +10,7 @@
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/economy/buying/cost_currency.h"
@@ -83,7 +84,7 @@ void CurrencyTopOff::Show(const Product& pack, int currency, int missing) {
     _window->Open();
     _itemElement->Refresh();
     _itemElement->SetProduct(pack);
-    _shortfall->SetParameters({{"AMOUNT", std::to_string(missing)}, {"CURRENCY", Format("PRODUCTS/{0}", currency)}});
+    _shortfall->SetParameters({{"AMOUNT", std::to_string(missing)}, {"CURRENCY", NameTermOf(currency)}});
     ShowPrice();
 }
 

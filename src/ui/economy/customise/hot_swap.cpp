@@ -7,6 +7,7 @@
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
@@ -75,8 +76,8 @@ const ObjectType<PowerupListElement> PowerupListElement::Type{
 void PowerupListElement::Refresh(const PowerupConfig& powerup, bool isActive, std::function<void()> onClick) {
     GetObject()->Name = std::to_string(powerup.Id);
     _preview->Refresh(powerup);
-    _name->SetTerm(Format("PRODUCTS/{0}", powerup.Id));
-    _description->SetTerm(Format("PRODUCTS/{0}_DESC", powerup.Id));
+    _name->SetTerm(NameTermOf(powerup.Id));
+    _description->SetTerm(DescriptionTermOf(powerup.Id));
     _button->SetIsInteractable(!isActive);
     _onClickEvent = std::move(onClick);
 }

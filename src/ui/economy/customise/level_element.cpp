@@ -7,6 +7,7 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/bars/lag_progress_bar.h"
 #include "ui/common/popups/popup_factory.h"
@@ -68,7 +69,7 @@ void LevelElement::SetReward() {
         Core::Log::Loggers::Engine.Error("Unhandled reward type for animal {0} at level {1}.", AnimalId, AnimalLevel);
     _picture->GetObject()->SetActive(isKnown);
     if (isKnown) _picture->Show(_reward.ProductId);
-    _name->SetTerm(isKnown ? Format("PRODUCTS/{0}", _reward.ProductId) : "");
+    _name->SetTerm(isKnown ? NameTermOf(_reward.ProductId) : "");
     _amount->GetObject()->SetActive(_reward.Is == LevelReward::Kind::Currency);
     _amount->SetText(std::to_string(_reward.Amount));
 }
@@ -118,7 +119,7 @@ void LevelElement::OnAnimalUpgraded(int animalId) {
 void LevelElement::ShowTooltip() {
     if (_reward.ProductId < 1) return;
     if (IsFirstAbility(AnimalId, _reward)) return void(SceneManager::Load(Scene::AnimalPowerUpAbilityPopup));
-    const std::string name = Format("PRODUCTS/{0}", _reward.ProductId);
+    const std::string name = NameTermOf(_reward.ProductId);
     SceneObject* picture = _picture->GetObject();
     PopupBubble* bubble = PopupFactory::CreateFor(*picture, {.Title = name, .Description = name + "_DESC"});
     if (bubble) bubble->ShowAt(picture);

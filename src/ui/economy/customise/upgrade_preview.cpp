@@ -3,6 +3,7 @@
 #include "model/items/outfit.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/model_icon.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/popups/popup_window.h"
@@ -38,7 +39,7 @@ void UpgradePreview::ShowNextLevel() {
 
 void UpgradePreview::Show(int level, const LevelReward& reward, int price) {
     _window->Open();
-    const std::string name = Format("PRODUCTS/{0}", reward.ProductId);
+    const std::string name = NameTermOf(reward.ProductId);
     const bool isKnown = reward.Is != LevelReward::Kind::Error;
     _levelTitle->SetParameter("LEVEL", level);
     _productName->SetTerm(isKnown ? name : "");

@@ -3,6 +3,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/figure_label.h"
@@ -71,8 +72,8 @@ void PowerupInfoPanel::DisplayPowerup(const PowerupConfig& powerup) {
     const int id = powerup.Id;
     const bool isRevealed = HasEnoughPowerupsToReveal(id);
     _icon->Init(powerup, /*locked=*/false);
-    _name->SetTerm(isRevealed ? Format("PRODUCTS/{0}", id) : "");
-    _description->SetTerm(isRevealed ? Format("PRODUCTS/{0}_DESC", id) : "");
+    _name->SetTerm(isRevealed ? NameTermOf(id) : "");
+    _description->SetTerm(isRevealed ? DescriptionTermOf(id) : "");
     SetRarity(id);
     SetFigures(isRevealed ? &powerup : nullptr);
     _onPreviewPowerup.Raise();
@@ -115,7 +116,7 @@ void PowerupInfoPanel::SetOffer(const PowerupConfig& powerup) {
     // Who is short of sparks may still pay with coins or gems.
     _buyGameplayButton->GetComponent<QelmButton>()->SetIsInteractable(true);
     _confirmPurchasePopup->Refresh(powerup.Id);
-    _confirmPurchaseNameParamsManager->SetParameter("GAMEPLAY", Format("PRODUCTS/{0}", powerup.Id));
+    _confirmPurchaseNameParamsManager->SetParameter("GAMEPLAY", NameTermOf(powerup.Id));
     _confirmPurchaseIcon->Init(powerup, /*locked=*/false);
 }
 

@@ -7,6 +7,7 @@
 #include "model/tables/powerup_categorization.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/popup_factory.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
@@ -75,7 +76,7 @@ void PowerupElement::SetIcon(int powerupId, bool hasEnoughPowerups) {
 }
 
 void PowerupElement::SetName(bool hasEnoughPowerups) {
-    const std::string term = Format("PRODUCTS/{0}", GetPowerupId());
+    const std::string term = NameTermOf(GetPowerupId());
     const std::string name = hasEnoughPowerups ? TryApplyTranslation(term) : term;
     for (Text* label : _powerupNames) label->SetText(name == term ? "" : name);
 }
@@ -121,7 +122,7 @@ void PowerupElement::ShowTooltip_Locked() { ShowBubble("CUSTOMIZE/UNLOCKED_AT_LE
 
 // An empty place tells what belongs there.
 std::string PowerupElement::GetNameTerm() const {
-    return Powerup ? Format("PRODUCTS/{0}", Powerup->Id)
+    return Powerup ? NameTermOf(Powerup->Id)
                    : PowerupCategorization::GetPowerupCategoryInfo(_category).LocalizationTerm();
 }
 

@@ -12,6 +12,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"
 
@@ -110,8 +111,8 @@ void FARTLoadoutSlot::SetSlot(int powerupId) const {
     if (!powerup) return;
     SetSpriteSafe(_icon, QelmSpriteMapper::Instance().GetPowerupIcon(powerupId));
     SetSpriteSafe(_background, GetPowerupBackground(powerup->Category));
-    if (_title) _title->SetTerm(Format("PRODUCTS/{0}", powerupId));
-    if (_description) _description->SetTerm(Format("PRODUCTS/{0}_DESC", powerupId));
+    if (_title) _title->SetTerm(NameTermOf(powerupId));
+    if (_description) _description->SetTerm(DescriptionTermOf(powerupId));
 }
 
 const ObjectType<FARTLoadout> FARTLoadout::Type{

@@ -9,6 +9,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/avatars/render/product_picture.h"
@@ -55,7 +56,7 @@ void AccessoryItemElement::Refresh(const AccessoryModel& entry, AccessoryMarks m
     _icon->GetObject()->SetActive(!isNothing);
     if (!isNothing) _icon->Show(_productId);
     _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetLookItemRarityBackground(entry.Rarity));
-    _localize->SetTerm(isNothing ? "SHARED/NONE" : Format("PRODUCTS/{0}", _productId));
+    _localize->SetTerm(isNothing ? "SHARED/NONE" : NameTermOf(_productId));
     _notification->SetActive(Storage::Inventory->ItemNotificationExists(_productId));
     _highlight.HardSetSelection(marks.Selected);
     SetMarks(marks);

@@ -5,6 +5,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/economy/outfits/outfit_commit.h"
 #include "ui/players/bars/level_badges.h"
 
@@ -17,7 +18,7 @@ void AnimalUpgradeOutfit::OnCreate() {
     BaseAnalyticCall::LogEvent("enter_animal_upgrade_outfit");
     const int animalId = ArgumentsOf<OutfitArguments>().AnimalId;
     _newOutfit = animalId > 0 ? Storage::Animals->Get(animalId) : Storage::Animals->GetCurrent();
-    if (_titleParams) _titleParams->SetParameter("ANIMAL", Format("PRODUCTS/{0}", _newOutfit.id));
+    if (_titleParams) _titleParams->SetParameter("ANIMAL", NameTermOf(_newOutfit.id));
 }
 
 void AnimalUpgradeOutfit::SendOutfit() {

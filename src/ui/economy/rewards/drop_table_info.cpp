@@ -8,6 +8,7 @@
 #include "model/messages/purchases.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/rewards/chest.h"
 
@@ -53,7 +54,7 @@ public:
     }
 
     void Set(int productId) {
-        _category->SetParameter("CATEGORY", Format("PRODUCTS/{0}", productId));
+        _category->SetParameter("CATEGORY", NameTermOf(productId));
         _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
         _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(-1));
     }
@@ -90,7 +91,7 @@ void DropTableInfo::Load(int productId) { OpenScreen(DropTableArguments{productI
 void DropTableInfo::OnCreate() {
     const int productId = ArgumentsOf<DropTableArguments>().ProductId;
     for (LocalizedText* label : {_titleParams.Get(), _alwaysContainsHeader.Get()})
-        label->SetParameter("PRODUCT", Format("PRODUCTS/{0}", productId));
+        label->SetParameter("PRODUCT", NameTermOf(productId));
     _chestSetter->Set(productId);
 }
 

@@ -7,6 +7,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/layout/rarity_background.h"
@@ -33,8 +34,6 @@ int GetShownRarity(const Product& product) {
         StoreConfiguration::GetProduct(ItemKinds::GetAnimalIdFromAnimalExperienceProduct(product.ProductId));
     return animal ? animal->Rarity : product.Rarity;
 }
-
-std::string NameTermOf(int productId) { return Format("PRODUCTS/{0}", productId); }
 
 }  // namespace
 

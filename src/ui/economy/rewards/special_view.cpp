@@ -8,6 +8,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/motion/avatar_scene_animator.h"
 #include "ui/avatars/presenter/ui_animal.h"
@@ -50,7 +51,7 @@ void SpecialView::Fill() {
     const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
     _backgroundGradient->ChangeTo(sprites.GetRarityBgMaterial(_rarity), sprites.GetLightRarityColor(_rarity));
     ShowTermOr(*_headerTitle, HeaderTerm(), "New Animal!");
-    ShowTermOr(*_descTextBox, Format("PRODUCTS/{0}_DESC", GetSubjectOf(_productId)));
+    ShowTermOr(*_descTextBox, DescriptionTermOf(GetSubjectOf(_productId)));
 
     _activeTime.reset();
     _nextButton->SetActive(false);
@@ -96,7 +97,7 @@ private:
         _uiAnimal->GetAvatarRenderHelper().SetColor(Color::Black);
 
         _classTextBox->SetTerm("ITEM_REWARD/CLASS");
-        _classTextBox->SetParameter("ANIMAL", Format("PRODUCTS/{0}", state.id));
+        _classTextBox->SetParameter("ANIMAL", NameTermOf(state.id));
         for (SceneObject* object : _activeIfSkin) object->SetActive(isSkin);
     }
 

@@ -12,6 +12,7 @@
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/bars/lag_progress_bar.h"
 #include "ui/common/currency/floating_text.h"
@@ -37,8 +38,6 @@ bool ShowPart(Component* part, bool isShown) { return ShowPart(part ? part->GetO
 bool ShowHolderOf(Component* part, bool isShown) {
     return ShowPart(part ? part->GetObject()->GetParent() : nullptr, isShown);
 }
-
-std::string NameTermOf(int productId) { return Format("PRODUCTS/{0}", productId); }
 
 bool IsPack(const Product& product) {
     return !product.Contents.empty() &&
@@ -132,7 +131,7 @@ void ItemElement::SetProduct(const Product& product) {
 void ItemElement::SetDescription(const Product& product) {
     if (!ShowPart(_description, true)) return;
     const int id = product.ProductId;
-    _description->SetTerm(NameTermOf(id) + "_DESC");
+    _description->SetTerm(DescriptionTermOf(id));
     if (_item) _description->SetParameter("AMOUNT", _item->Product.Amount);
     if (ItemKinds::IsAnimalExperience(id)) {
         _description->SetParameter("ANIMAL", NameTermOf(ItemKinds::GetAnimalIdFromAnimalExperienceProduct(id)));

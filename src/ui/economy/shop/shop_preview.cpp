@@ -12,6 +12,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/avatars/render/mesh_to_image.h"
 #include "ui/common/button/qelm_button.h"
@@ -134,7 +135,7 @@ void ShopPreview::Hide() {
 
 void ShopPreview::SetProduct(const Product& product) {
     const int id = product.ProductId;
-    const std::string name = Format("PRODUCTS/{0}", id);
+    const std::string name = NameTermOf(id);
     _title->SetTerm(IsKnownTerm(name) ? name : "");
     if (!IsKnownTerm(name)) _title->SetText(product.Title);
     _title->SetMaterial(QelmSpriteMapper::Instance().GetRarityFontMaterial(GetTitleRarity(product)));
@@ -158,7 +159,7 @@ void ShopPreview::ShowShopkeeper(const std::string& term) {
 void ShopPreview::ShowWearer(Qelm::AnimalState wearer, int productId) {
     ShowStage(*_informationSkinContainer);
     _skinTitle->GetObject()->SetActive(ItemKinds::IsSkin(productId));
-    _skinTitle->SetParameter("ANIMAL", Format("PRODUCTS/{0}", wearer.id));
+    _skinTitle->SetParameter("ANIMAL", NameTermOf(wearer.id));
     Utils::Extensions::SetAccessory(wearer, productId);
     _uiAnimal->Show(wearer);
 }
@@ -169,11 +170,11 @@ void ShopPreview::SetPreviewableSkin(int skinId) {
     const int animalId = StoreConfiguration::GetAnimalIdFromSkinProduct(skinId);
     if (animalId == 0) {
         Core::Log::Loggers::Shop.Warn("Did not find any animalId related to skinId: {0}", skinId);
-        return ShowShopkeeper(Format("PRODUCTS/{0}_DESC", skinId));
+        return ShowShopkeeper(DescriptionTermOf(skinId));
     }
     if (!Storage::Animals->HasAnimalState(animalId)) {
         Core::Log::Loggers::Shop.Warn("You do not own animal with id: {0}", animalId);
-        _salesTalk->SetParameter("ANIMAL", Format("PRODUCTS/{0}", animalId));
+        _salesTalk->SetParameter("ANIMAL", NameTermOf(animalId));
         return ShowShopkeeper("SHOP/SKIN_NEEDS_ANIMAL");
     }
     Qelm::AnimalState wearer = Storage::Animals->Get(animalId);
@@ -229,7 +230,7 @@ void ShopPreview::OnPurchaseEnded(PurchaseOutcome outcome) {
 
 void ShopPreview::Equip() {
     if (!EquipProduct(_item->Product.Id, OutfitRequest::WithPowerups)) return;
-    const std::string name = Format("PRODUCTS/{0}", _item->Product.Id);
+    const std::string name = NameTermOf(_item->Product.Id);
     if (IsKnownTerm(name)) FloatMessageScene::Load("CUSTOMIZE/EQUIPPED", {{"ITEM", name}});
     Hide();
 }

@@ -5,6 +5,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 #include "platform/toolbox/hierarchy.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/motion/avatar_scene_animator.h"
 #include "ui/common/sprites/sprite_mapper.h"
@@ -123,11 +124,11 @@ void PassPreview::ShowPreview(PreviewType type, const Request& request) {
 }
 
 void PassPreview::ShowWords(int productId) {
-    TrySetLocalized(_title, Format("PRODUCTS/{0}", productId));
+    TrySetLocalized(_title, NameTermOf(productId));
     TrySetLocalized(_category, GetCategoryTerm(productId));
     if (!_descriptionText || !_descriptionContainer) return;
     _descriptionContainer->SetActive(!ItemKinds::IsPlayerIcon(productId) &&
-                                     TrySetLocalized(_descriptionText, Format("PRODUCTS/{0}_DESC", productId)));
+                                     TrySetLocalized(_descriptionText, DescriptionTermOf(productId)));
     const bool isChestOfRares = productId >= 13004 && productId <= 13006;
     if (isChestOfRares) _descriptionText->SetParameter("RARITY", "ITEM_REWARD/RARE");
 }

@@ -12,6 +12,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/avatars/render/product_picture.h"
@@ -29,7 +30,7 @@ const ObjectType<ItemElitesRewardsView> ItemElitesRewardsView::Type{
 void ItemElitesRewardsView::Set(int productId, int quantity) {
     _productId = productId;
     _quantity = quantity;
-    if (_title) _title->SetTerm(Format("PRODUCTS/{0}", productId));
+    if (_title) _title->SetTerm(NameTermOf(productId));
     if (_icon) _icon->Show(productId);
     if (_quantityParams) {
         _quantityParams->SetParameter("AMOUNT", quantity);

@@ -5,6 +5,7 @@
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/players/bars/level_badges.h"
 #include "ui/players/bars/trophy_bar.h"
@@ -26,7 +27,7 @@ public:
     void Set(const ProfileData::AnimalData& animal, bool unlocked, const std::string& playerId) {
         const QelmSpriteMapper& sprites = QelmSpriteMapper::Instance();
         for (Image* portrait : _portraits) portrait->SetSprite(sprites.GetAnimalProfileIcon(animal.Id));
-        _name->SetTerm(Format("PRODUCTS/{0}", animal.Id));
+        _name->SetTerm(NameTermOf(animal.Id));
         _filledView->SetActive(unlocked);
         _emptyView->SetActive(!unlocked);
         if (!unlocked) return;

@@ -14,6 +14,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/account/change_username.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/common/bars/lag_progress_bar.h"
@@ -90,7 +91,7 @@ private:
         if (!nameTag || !nameTag->Costs) return "Null Product / Cost (204)!";
         std::string words;
         for (const auto& [currency, amount] : *nameTag->Costs) {
-            const std::string name = Utils::Extensions::TryApplyTranslation(Format("PRODUCTS/{0}", currency));
+            const std::string name = Utils::Extensions::TryApplyTranslation(NameTermOf(currency));
             words += Format("{0}{1} {2}", words.empty() ? "" : " + ", amount, name);
         }
         return words;

@@ -8,6 +8,7 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/currency/flying_reward.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/economy/rewards/unlocks.h"
@@ -23,7 +24,7 @@ namespace {
 // Empty for what needs no words.
 std::string GetDescriptionTerm(int productId) {
     if (ItemKinds::IsCurrency(productId) || ItemKinds::IsAnimalExperienceDoubler(productId))
-        return Format("PRODUCTS/{0}_DESC", productId);
+        return DescriptionTermOf(productId);
     if (ItemKinds::IsAccessory(productId)) return "SHARED/DESC_ACC";
     if (ItemKinds::IsSkin(productId)) return "SHARED/DESC_SKIN";
     if (ItemKinds::IsPodiumEffect(productId)) return "SHARED/DESC_WINVFX";

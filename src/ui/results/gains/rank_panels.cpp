@@ -9,6 +9,7 @@
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/players/bars/trophy_bar.h"
 #include "ui/results/gains/stats_panel.h"
@@ -60,7 +61,7 @@ private:
                 .TrophiesTo = after,
                 .Rewards = trophies.RankUpRewards,
                 .FirstTimeReachedElitesWithAnAnimal = trophies.FirstTimeEliteRankUp,
-                .AnimalName = Format("PRODUCTS/{0}", animal.id)};
+                .AnimalName = NameTermOf(animal.id)};
     }
 
     void DoTrophyBar(const TrophyGain& gain) {

@@ -6,6 +6,7 @@
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/common/currency/floating_text.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
@@ -22,7 +23,7 @@ const ObjectType<RankResetRow> RankResetRow::Type{
 
 void RankResetRow::SetAnimal(int animalId, int legendaryTrophies) {
     _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(animalId));
-    _textPlayer->SetText(Utils::Extensions::TryApplyTranslation(Format("PRODUCTS/{0}", animalId)));
+    _textPlayer->SetText(Utils::Extensions::TryApplyTranslation(NameTermOf(animalId)));
     _legendary = legendaryTrophies;
     _kept = Config::Game().MaxProgressionPerAnimalAfterReset;
     ShowAmount(GetTotal());
