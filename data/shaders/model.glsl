@@ -26,7 +26,7 @@ void PlaceModel() {
     if (distance(paint, vec4(1, 0, 1, 1)) < 0.01) paint = _ReplacementColor;
     // A dark tint leads into dusk, since nothing in this game is black.
     float darkness = 1.0 - max(_Color.r, max(_Color.g, _Color.b));
-    paint.rgb = paint.rgb * _Color.rgb + vec3(0.36, 0.22, 0.42) * darkness * paint.a;
+    paint.rgb = paint.rgb * _Color.rgb + vec3(0.58, 0.37, 0.58) * darkness * paint.a;
     paint *= _Color.a * _Alpha;
     // The sun stands above the viewer's right shoulder, however the model is seen.
     mat3 view = transpose(mat3(toClipSpace));
