@@ -23,13 +23,20 @@ Direction GetDirection(std::u32string_view characters, Direction otherwise) {
     return otherwise;
 }
 
+// "3." counts the rows of a list, and its full stop stands on the side to which people read.
+bool IsPlaceInList(std::u32string_view characters) {
+    return characters.size() > 1 && characters.back() == U'.' &&
+           std::ranges::all_of(characters.substr(0, characters.size() - 1), u_isdigit);
+}
+
 // That of its first letter. But a foreign name that opens a sentence doesn't turn it round for those who read from the
 // right.
 Direction GetParagraphDirection(std::u32string_view characters) {
     const auto runsLeft = [](char32_t one) {
         return GetDirection({&one, 1}, Direction::LeftToRight) == Direction::RightToLeft;
     };
-    if (Languages::Get().IsRightToLeft() && std::ranges::any_of(characters, runsLeft)) return Direction::RightToLeft;
+    if (Languages::Get().IsRightToLeft() && (std::ranges::any_of(characters, runsLeft) || IsPlaceInList(characters)))
+        return Direction::RightToLeft;
     return GetDirection(characters, Direction::LeftToRight);
 }
 

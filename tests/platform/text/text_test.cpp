@@ -192,6 +192,17 @@ TEST_F(TextTest, FollowsTermParametersAndLanguage) {
     EXPECT_EQ(Languages::GetOwnName("pl"), "polski");
 }
 
+TEST_F(TextTest, APlaceInAListEndsOnTheSideToWhichPeopleRead) {
+    const auto findFirst = [&](const char* text) {
+        label->SetText(text);
+        return label->GetPlaced().Letters.front().Glyph.Character;
+    };
+    EXPECT_EQ(findFirst("3."), 0u);
+    Languages::Get().SetLanguage("ar");
+    EXPECT_EQ(findFirst("12."), 2u);
+    EXPECT_EQ(findFirst("+3"), 0u);
+}
+
 TEST_F(TextTest, ChangesSidesWithTheLanguage) {
     label->SetTerm("FOX");
     label->SetHorizontalAlignment(HorizontalAlignment::Left);
