@@ -13,6 +13,7 @@
 #include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
+#include "model/items/item_kinds.h"
 #include "model/store/store_configuration.h"
 
 namespace Vantrell::Authoring {
@@ -193,7 +194,7 @@ private:
         _today.seasonTier = Economy::HasUnlockedPass(_account) ? _pass.GetActiveSlot(Season().Progress)->StepId : 0;
         _today.coins = _account.Count(Items::Coins);
         _today.gems = _account.Count(Items::Gems);
-        _today.sparks = _account.Count(105);
+        _today.sparks = _account.Count(Items::Sparks);
         _today.coinsEarned = _today.coins + _coinsSpent;
         _today.animals = static_cast<int>(_account.Animals.size());
         _today.powerups = static_cast<int>(std::ranges::count_if(_known, ItemKinds::IsPowerup));

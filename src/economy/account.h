@@ -18,8 +18,6 @@
 
 namespace Vantrell::Game::Economy {
 
-constexpr int PawTokenDoublers = 202, ClanCharter = 205, ExperienceDoublers = 212, ElitesTickets = 214;
-
 // Counts stay between 0 and the largest int.
 inline void AddTo(int& count, int64_t more) {
     count = static_cast<int>(std::clamp<int64_t>(count + more, 0, INT32_MAX));

@@ -7,6 +7,7 @@
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
+#include "model/items/item_kinds.h"
 #include "simulation/config/progression/progression_tables.h"
 #include "simulation/config/qelm_config.h"
 
@@ -169,7 +170,7 @@ private:
     void PayAnimalExperience() {
         const int item = ItemKinds::GetAnimalExperienceProductId(_race.AnimalId);
         const int earned = Tables().GetAnimalExperienceForPlacement(_race.Mode, _race.Place);
-        const int doubled = UseDoublers(ExperienceDoublers, earned);
+        const int doubled = UseDoublers(Items::AnimalExperienceDoubler, earned);
         _account.Grant(item, earned + doubled);
 
         auto& reward = *_stats.add_animalexperiencerewards();
@@ -179,7 +180,7 @@ private:
         state.set_experiencediff(earned + doubled);
         state.set_experienceproduct(_account.Count(item));
         state.set_experiencedoublerdiff(-doubled);
-        state.set_experiencedoublerproduct(_account.Count(ExperienceDoublers));
+        state.set_experiencedoublerproduct(_account.Count(Items::AnimalExperienceDoubler));
     }
 
     void PayPawTokens(const BattlePass& pass) {
@@ -187,7 +188,7 @@ private:
         const int fromBuffer =
             std::min(Tables().GetPawTokensForPlacement(_race.Mode, _race.Place), _account.PawTokenBuffer);
         _account.PawTokenBuffer -= fromBuffer;
-        const int doubled = UseDoublers(PawTokenDoublers, fromBuffer);
+        const int doubled = UseDoublers(Items::PawTokenDoubler, fromBuffer);
         auto& forPlace = *_stats.add_pawtokenrewards();
         forPlace.set_frombuffer(fromBuffer);
         forPlace.set_fromdoubler(doubled);
@@ -214,7 +215,7 @@ private:
         patch.set_progressionproduct(_account.Passes[pass.id].Progress);
         auto& state = *_stats.mutable_pawtokenstate();
         state.set_buffer(_account.PawTokenBuffer);
-        state.set_doubler(_account.Count(PawTokenDoublers));
+        state.set_doubler(_account.Count(Items::PawTokenDoubler));
         state.set_timer(_account.PawTokensRefilledAt);
         state.set_tokens(patch.progressionproduct());
     }

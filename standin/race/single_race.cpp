@@ -1,5 +1,6 @@
 #include "standin/race/single_race.h"
 
+#include "model/items/item_kinds.h"
 #include "standin/common/secrets.h"
 
 namespace Vantrell::StandIn {
@@ -21,7 +22,7 @@ std::optional<RaceLedger::Statistics> MatchFileLedger::Settle(size_t seat, Game:
     Game::Economy::Account account{player.Id, before.Level, before.Experience};
     account.Animals[player.Animal.id] = player.Animal;
     account.Grant(Game::ItemKinds::GetAnimalExperienceProductId(player.Animal.id), before.AnimalExperience);
-    account.Grant(Game::Economy::ExperienceDoublers, before.AnimalExperienceDoublers);
+    account.Grant(Game::Items::AnimalExperienceDoubler, before.AnimalExperienceDoublers);
 
     outcome.FinishTimes = _times[_match.MapId];
     Statistics statistics{Game::Economy::SettleRace(account, outcome, {})};

@@ -122,7 +122,7 @@ TEST_F(AnAccount, BorrowsAnimalsForAWeek) {
 TEST_F(AnAccount, IsPaidForARaceFromAllSources) {
     PassDays(3);
     account.ClaimedRoadSteps = {"season-pass"};
-    account.Grant({{PawTokenDoublers, 4}, {ExperienceDoublers, 100}});
+    account.Grant({{Items::PawTokenDoubler, 4}, {Items::AnimalExperienceDoubler, 100}});
     account.Animals.at(fox).trophies = 75;
     RaceOutcome race{.AnimalId = fox, .Place = 1, .HasWon = true, .Deeds = Qelm::GameStatistics::PlayerStatistics()};
     const PlayerStats stats = SettleRace(account, race, rules);

@@ -3,6 +3,7 @@
 
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
+#include "model/items/item_kinds.h"
 #include "race/driver/game_controller.h"
 #include "simulation/entities/player_entity.h"
 
@@ -10,13 +11,13 @@ namespace Vantrell::Game {
 namespace {
 
 TEST(Journey, AChosenLoadoutRunsInTheNextRace) {
-    constexpr int sparks = 105, popGrenade = 7002, shield = 7100;
+    constexpr int popGrenade = 7002, shield = 7100;
     Journey game;
     game.BeginAsNewPlayer();
     const std::string playerId = Storage::Account->PlayerId();
     game.Server->GetWorld().Transact([&] {
         ItemCounts& inventory = game.Server->GetWorld().Players.Edit(playerId).Inventory;
-        inventory[sparks] = 30;
+        inventory[Items::Sparks] = 30;
         inventory[popGrenade] = 1;
     });
     game.StartAgain();

@@ -15,7 +15,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int gemsOfTheSeason = 400, sparksItem = 105;
+constexpr int gemsOfTheSeason = 400;
 
 const Backend::Player& SeasonAccount(Journey& game) {
     return game.Server->GetWorld().Players.At(Storage::Account->PlayerId());
@@ -92,12 +92,12 @@ void BuyTheGoldenSideAndATier(Journey& game) {
 }
 
 void ClaimAStepOfTheRoad(Journey& game) {
-    const int sparks = SeasonAccount(game).Count(sparksItem);
+    const int sparks = SeasonAccount(game).Count(Items::Sparks);
     game.TapWhenThere("MainMenu/Top/Road");
     game->RunFor(TimeSpan::FromSeconds(1.5));
     TapTwice(game, "warm-up/Card");
     game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 40); });
-    EXPECT_EQ(SeasonAccount(game).Count(sparksItem), sparks + 40);
+    EXPECT_EQ(SeasonAccount(game).Count(Items::Sparks), sparks + 40);
     game.TapWhenThere("RunnersRoad/BackButton");
 }
 

@@ -4,6 +4,7 @@
 
 #include "foundation/log.h"
 #include "model/account/device_settings.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
@@ -77,9 +78,8 @@ PlayingSound QelmAudioPooler::PlayUiSound(RandomAudio* randomAudio, bool forcePl
 }
 
 void QelmAudioPooler::PlayUiCurrencySound(int productId) {
-    constexpr int coins = 101, gems = 102, powerPoints = 105;
-    if (productId == coins) PlayUiSound("CoinsTick");
-    if (productId == gems || productId == powerPoints) PlayUiSound("GemsTick");
+    if (productId == Items::Coins) PlayUiSound("CoinsTick");
+    if (productId == Items::Gems || productId == Items::Sparks) PlayUiSound("GemsTick");
 }
 
 void QelmAudioPooler::SetLocalPlayerView(Transform* view) { InWorld<PoolOfWorld>().localPlayerView = view; }

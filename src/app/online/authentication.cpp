@@ -15,6 +15,7 @@
 #include "model/display/player_names.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/purchases.h"
 #include "model/season/events.h"
 #include "model/social/clans.h"
@@ -28,8 +29,6 @@
 namespace Vantrell::Game {
 
 namespace {
-
-constexpr int BronzeChest = 13001;
 
 struct WaitingForAuthentication {
     std::vector<std::function<void()>> actions;
@@ -206,7 +205,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     RepeatUnansweredChoices();
     LeaveClosedGameMode();
     ProbeNetwork();
-    SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{BronzeChest});
+    SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{Items::BronzeChest});
 }
 
 void AddToOnAuthenticated(std::function<void()> action) {

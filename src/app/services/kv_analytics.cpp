@@ -10,6 +10,7 @@
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/remote_config.h"
 #include "model/social/clans.h"
 #include "model/social/friends_state.h"
@@ -22,7 +23,6 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int coinsItem = 101, gemsItem = 102;
 constexpr std::string_view videoWatchesKey = "videoWatchesThisDevice";
 
 struct EnteredScenes {
@@ -57,8 +57,8 @@ void KVAnalytics::LogPlayerAccountData() {
     const std::pair<std::string_view, int> numbers[] = {
         {"games_played", statistics.GetGamesPlayed(Qelm::GameMode::QuickPlay, false)},
         {"games_played_2v2", statistics.GetGamesPlayed(Qelm::GameMode::TwoVsTwo, false)},
-        {"coins", Storage::Inventory->GetItemCount(coinsItem)},
-        {"gems", Storage::Inventory->GetItemCount(gemsItem)},
+        {"coins", Storage::Inventory->GetItemCount(Items::Coins)},
+        {"gems", Storage::Inventory->GetItemCount(Items::Gems)},
         {"animalsOwned", animals.CountAnimalsOwned()},
         {"friends", Storage::Friends->Friends.Count()},
         {"sumTrophies", animals.GetSumTrophies()},
@@ -121,10 +121,10 @@ void KVAnalytics::LogTeamRankUp(int newRank) { LogRankReached("reach_team_rank",
 
 void KVAnalytics::LogAnimalLevelUp(int animalId, int targetLevel, int currencyIdUsed) {
     AnalyticsParameters parameters{{"animalId", ToText(animalId)}, {"level", targetLevel}};
-    if (currencyIdUsed == gemsItem) parameters.emplace_back("currency", "gems");
-    if (currencyIdUsed == coinsItem) parameters.emplace_back("currency", "coins");
-    parameters.emplace_back("coinOwned", Storage::Inventory->GetItemCount(coinsItem));
-    parameters.emplace_back("gemOwned", Storage::Inventory->GetItemCount(gemsItem));
+    if (currencyIdUsed == Items::Gems) parameters.emplace_back("currency", "gems");
+    if (currencyIdUsed == Items::Coins) parameters.emplace_back("currency", "coins");
+    parameters.emplace_back("coinOwned", Storage::Inventory->GetItemCount(Items::Coins));
+    parameters.emplace_back("gemOwned", Storage::Inventory->GetItemCount(Items::Gems));
     BaseAnalyticCall::LogEvent("animal_level_up", parameters);
 }
 

@@ -11,6 +11,39 @@ namespace Vantrell::Game {
 
 using Qelm::ItemIdIndices;
 
+// Items that the rules name.
+struct Items {
+    static constexpr int Coins = 101;
+    static constexpr int Gems = 102;
+    static constexpr int PawTokens = 104;
+    static constexpr int Sparks = 105;
+    static constexpr int AccountExperience = 201;
+    static constexpr int PawTokenDoubler = 202;
+    static constexpr int PawTokenDoublerPack = 203;
+    static constexpr int NameChange = 204;
+    static constexpr int ClanCharter = 205;  // founds a clan
+    static constexpr int Trophies = 207;
+    static constexpr int AnimalExperienceDoubler = 212;
+    static constexpr int AnyAnimalsExperience = 213;  // stands for that of each animal
+    static constexpr int ElitesTickets = 214;
+    static constexpr int LegendaryTrophies = 216;
+    static constexpr int LegendaryMedals = 217;
+
+    // What the reward road opens.
+    static constexpr int UnlockDuos = 206;
+    static constexpr int UnlockAnimalAbility = 208;
+    static constexpr int UnlockSlam = 209;
+    static constexpr int UnlockFreeRotation = 210;
+    static constexpr int UnlockSpecial = 211;
+    static constexpr int UnlockRunnerPass = 215;
+    static constexpr int UnlockClans = 218;
+
+    static constexpr int DefaultPlayerIcon = 10002;
+    static constexpr int BronzeChest = 13001;
+    static constexpr int SilverChest = 13002;
+    static constexpr int GoldChest = 13003;
+};
+
 // Codes are the first ids of kinds.
 template <int... Codes>
 struct OfKind {
@@ -57,16 +90,16 @@ struct ItemKinds {
     static constexpr OfKind<1000, 2000, 3000, 4000, 5000, 6000, 7000, 10000, 11000, 12000, 34000, 37000>
         CheckRunnerPassRewardInInventory{};
 
-    static constexpr ItemWithId<202> IsPawTokenDoubler{};
-    static constexpr ItemWithId<203> IsPawTokenDoublerPack{};
-    static constexpr ItemWithId<206> IsUnlock2v2{};
-    static constexpr ItemWithId<208> IsUnlockAnimalAbility{};
-    static constexpr ItemWithId<209> IsUnlockSlamAbility{};
-    static constexpr ItemWithId<210> IsUnlockFreeAnimalRotation{};
-    static constexpr ItemWithId<211> IsUnlockSpecial{};
-    static constexpr ItemWithId<212> IsAnimalExperienceDoubler{};
-    static constexpr ItemWithId<215> IsUnlockRunnerPass{};
-    static constexpr ItemWithId<218> IsUnlockClans{};
+    static constexpr ItemWithId<Items::PawTokenDoubler> IsPawTokenDoubler{};
+    static constexpr ItemWithId<Items::PawTokenDoublerPack> IsPawTokenDoublerPack{};
+    static constexpr ItemWithId<Items::UnlockDuos> IsUnlock2v2{};
+    static constexpr ItemWithId<Items::UnlockAnimalAbility> IsUnlockAnimalAbility{};
+    static constexpr ItemWithId<Items::UnlockSlam> IsUnlockSlamAbility{};
+    static constexpr ItemWithId<Items::UnlockFreeRotation> IsUnlockFreeAnimalRotation{};
+    static constexpr ItemWithId<Items::UnlockSpecial> IsUnlockSpecial{};
+    static constexpr ItemWithId<Items::AnimalExperienceDoubler> IsAnimalExperienceDoubler{};
+    static constexpr ItemWithId<Items::UnlockRunnerPass> IsUnlockRunnerPass{};
+    static constexpr ItemWithId<Items::UnlockClans> IsUnlockClans{};
 
     static constexpr bool IsPlayerIcon(int iconId, bool includeAnimalIcons = true, bool includeSkinIcons = true) {
         return OfKind<10000>()(iconId) || (includeAnimalIcons && IsAnimalIcon(iconId)) ||
@@ -96,15 +129,6 @@ struct ItemKinds {
     static constexpr bool IsMajorAccessory(AccessoryIndex accessory) {
         return accessory == AccessoryIndex::Head || accessory == AccessoryIndex::Chest;
     }
-};
-
-// Items that the rules name.
-struct Items {
-    static constexpr int Coins = 101;
-    static constexpr int Gems = 102;
-    static constexpr int PawTokens = 104;
-    static constexpr int NameChange = 204;
-    static constexpr int DefaultPlayerIcon = 10002;
 };
 
 }  // namespace Vantrell::Game

@@ -11,6 +11,7 @@
 #include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/match/game_session_data.h"
 #include "model/match/teams_state.h"
 #include "model/season/battle_pass_state.h"
@@ -28,8 +29,6 @@ using PlayerStats = Wire::PostGamePlayerStatsMessage;
 using TeamStats = Wire::PostGameTeamStatsMessage;
 using Source = Wire::PostGameRewardSource;
 using enum Wire::PostGameRewardSource;
-
-constexpr int PawToken = 104, PawTokenDoubler = 202, AnimalExperienceDoubler = 212;
 
 // How the analytics name each source, by its number.
 constexpr struct {
@@ -116,7 +115,7 @@ ProgressionStats::AnimalExperienceStateProgression ApplyAnimalExperience(const P
         const int animalId = Storage::Animals->AnimalId();
         Storage::Inventory->SetItem(Qelm::ItemIdIndices::GetAnimalExperienceProductId(animalId),
                                     std::max(state.experienceproduct(), 0));
-        Storage::Inventory->SetItem(AnimalExperienceDoubler, std::max(state.experiencedoublerproduct(), 0));
+        Storage::Inventory->SetItem(Items::AnimalExperienceDoubler, std::max(state.experiencedoublerproduct(), 0));
         Current<Hooks>().LogAnimalEnoughXPToLevelUp(animalId, state.experienceproduct());
     }
     Storage::Progression->LastGameAnimalExperienceGained = state.experiencediff();
@@ -128,7 +127,7 @@ ProgressionStats::BonusProgression ApplyPawTokens(const PlayerStats& stats) {
     if (stats.has_pawtokenstate()) {
         const auto& state = stats.pawtokenstate();
         const TimeSpan interval = TimeSpan::FromMinutes(Config::Game().PawTokensBufferBumpIntervalInMin);
-        Storage::Inventory->SetItem(PawTokenDoubler, std::max(state.doubler(), 0));
+        Storage::Inventory->SetItem(Items::PawTokenDoubler, std::max(state.doubler(), 0));
         Storage::Progression->SetPawTokenBuffer(state.buffer());
         Storage::Progression->SetPawTokenTimer(
             (DateTime::FromUnixMilliseconds(state.timer()) + interval).UnixMilliseconds());
@@ -154,7 +153,7 @@ void GrantItemsAndCountTokens(const PlayerStats& stats) {
     for (size_t number = 0; number < std::size(records); ++number) {
         const auto source = static_cast<Source>(number);
         const int tokens = First(stats.pawtokenrewards(), source).total();
-        if (tokens > 0) LogCurrencyEarn(PawToken, tokens, records[source].category, RecordName(source, stats));
+        if (tokens > 0) LogCurrencyEarn(Items::PawTokens, tokens, records[source].category, RecordName(source, stats));
     }
 }
 

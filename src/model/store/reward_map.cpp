@@ -2,6 +2,7 @@
 
 #include "model/hooks.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 
@@ -19,7 +20,7 @@ void ApplyRewardMap(const ItemCounts& rewardMap, std::string_view sourceItem, st
 
 std::string_view GetCountedCurrencyName(int itemId) {
     constexpr std::pair<int, std::string_view> currencies[] = {
-        {101, "coins"}, {102, "gems"}, {104, "pawtoken"}, {105, "cubes"}};
+        {Items::Coins, "coins"}, {Items::Gems, "gems"}, {Items::PawTokens, "pawtoken"}, {Items::Sparks, "cubes"}};
     for (const auto& [id, name] : currencies) {
         if (id == itemId) return name;
     }

@@ -1,6 +1,7 @@
 // Who may do what in a clan.
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/clans.h"
 #include "model/social/clan_ranks.h"
 #include "model/social/clan_rules.h"
@@ -64,7 +65,7 @@ CreateClanResponse CreateClan(Call& call, const CreateClanRequest& request) {
     for (const auto& [id, clan] : call.World.Clans.All()) {
         Require(!Json::EqualInAnyCase(clan.State.Name, request.Name), Codes::ClanCreateUniqueName);
     }
-    const Product* charter = StoreConfiguration::GetProduct(Economy::ClanCharter);
+    const Product* charter = StoreConfiguration::GetProduct(Items::ClanCharter);
     Require(charter && me.Count(charter->Currency) >= charter->Price, Codes::ClanCreateInsufficientCurrency);
     me.Pay({{charter->Currency, charter->Price}});
     Clan& clan = FoundClan(call.World, me, request.Name, request.Emblem);

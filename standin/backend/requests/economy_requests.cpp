@@ -3,6 +3,7 @@
 #include "economy/quests.h"
 #include "economy/season_pass.h"
 #include "economy/shop.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/matchmaking.h"
 #include "standin/backend/requests/routes.h"
 
@@ -38,7 +39,7 @@ void AddShopRoutes(Routes& routes) {
         return change;
     });
     routes.Add(+[](Call& call, const GetCurrencyAmountRequest& request) {
-        const bool ofTickets = request.CurrencyId == Economy::ElitesTickets;
+        const bool ofTickets = request.CurrencyId == Items::ElitesTickets;
         return GetCurrencyAmountResponse{ofTickets ? call.Me().Elites.CurrentElitesTickets
                                                    : call.Me().Count(request.CurrencyId)};
     });
@@ -69,7 +70,7 @@ void AddSeasonRoutes(Routes& routes) {
         return ClaimRunnersRoadRewardResponse{haul.Rewards, call.Me().ClaimedRoadSteps};
     });
     routes.Add(+[](Call& call, const ClaimElitesTicketsRequest&) {
-        return ClaimElitesTicketsResponse{Economy::ClaimElitesTickets(call.Me()), Economy::ElitesTickets};
+        return ClaimElitesTicketsResponse{Economy::ClaimElitesTickets(call.Me()), Items::ElitesTickets};
     });
     routes.Add(+[](Call&, const GetNumberOfElitesWindowsClosedRequest&) {
         return GetNumberOfElitesWindowsClosedResponse{Economy::ElitesCycle().NumberOfWindowsClosed};

@@ -8,6 +8,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/error_codes.h"
 #include "model/social/clans.h"
 #include "model/social/party.h"
@@ -34,8 +35,7 @@ void FoundClan(Answer<CreateClanResponse> clan) {
     Loggers::Clan.Info("Created new clan {0}", clan->ClanId);
     EnterClan(clan->Sync);
     BaseAnalyticCall::LogEvent("create_clan", "clan_id", clan->ClanId);
-    constexpr int createClan = 205;
-    if (const Product* fee = StoreConfiguration::GetProduct(createClan))
+    if (const Product* fee = StoreConfiguration::GetProduct(Items::ClanCharter))
         Storage::Inventory->RemoveItem(fee->Currency, fee->Price);
 }
 

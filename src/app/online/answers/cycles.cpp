@@ -19,8 +19,6 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int ElitesTickets = 214;
-
 void ClaimDailyReward(Answer<ClaimDailyRewardResponse> claim) {
     const auto* request = claim.To<ClaimDailyRewardRequest>();
     const RewardType type = request ? request->Type : RewardType::Invalid;
@@ -89,7 +87,7 @@ void JoinElitesCycle() {
 
 void ClaimElitesTickets(Answer<ClaimElitesTicketsResponse> claim) {
     const int gained = claim->ElitesTicketsGained;
-    if (claim->ElitesTicketsCurrencyId != ElitesTickets || gained < 1) return;
+    if (claim->ElitesTicketsCurrencyId != Items::ElitesTickets || gained < 1) return;
     ElitesPlayerCycleState& standing = Storage::GameModeStorage->ElitesPlayerCycleState;
     standing.CurrentElitesTickets = SumWithinInt(standing.CurrentElitesTickets, gained);
     standing.TotalElitesTicketsClaimed = SumWithinInt(standing.TotalElitesTicketsClaimed, gained);
@@ -99,7 +97,7 @@ void ClaimElitesTickets(Answer<ClaimElitesTicketsResponse> claim) {
 
 void StoreElitesTickets(Answer<GetCurrencyAmountResponse> answer) {
     const auto* request = answer.To<GetCurrencyAmountRequest>();
-    if (!request || request->CurrencyId != ElitesTickets) return;
+    if (!request || request->CurrencyId != Items::ElitesTickets) return;
     Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets = answer->CurrencyAmount;
 }
 

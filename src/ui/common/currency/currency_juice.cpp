@@ -79,11 +79,15 @@ void CurrencyJuiceEmission::PrepParticle(ParticleSystem& particles, int count) {
 }
 
 void CurrencyJuice::PlaySplashSound(int productId) {
-    constexpr int sparks = 105, experience = 201, trophies = 207, anyAnimalsExperience = 213;
-    constexpr int jingling[] = {Items::Coins, Items::Gems, Items::PawTokens, sparks, experience, anyAnimalsExperience};
+    constexpr int jingling[] = {Items::Coins,
+                                Items::Gems,
+                                Items::PawTokens,
+                                Items::Sparks,
+                                Items::AccountExperience,
+                                Items::AnyAnimalsExperience};
     if (ItemKinds::IsAnimalExperience(productId) || std::ranges::count(jingling, productId) > 0) {
         PlayUiSound("AnimalExperienceSplash");
-    } else if (productId == trophies) {
+    } else if (productId == Items::Trophies) {
         PlayUiSound("TrophiesSplash");
     } else {
         Core::Log::Loggers::Game.Info("Unhandled splash sound {0}", productId);

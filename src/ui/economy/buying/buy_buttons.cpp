@@ -3,6 +3,7 @@
 #include "app/online/social_server.h"
 #include "foundation/log.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
@@ -15,7 +16,6 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr int noProduct = -1;
-constexpr int sparksId = 105;
 
 bool IsStillToBuy(int productId) {
     const Product* product = StoreConfiguration::GetProduct(productId);
@@ -78,7 +78,7 @@ void ButtonBuyWithCurrency::SetNonInteractive() {
 // The three
 
 void ButtonsBuyGameplay::OnCreate() {
-    for (const int currency : {Items::Coins, Items::Gems, sparksId}) {
+    for (const int currency : {Items::Coins, Items::Gems, Items::Sparks}) {
         _purse.push_back(Storage::Inventory->GetTrackedItem(currency).OnChangedEvent.Subscribe([this](int) {
             if (_productId > 0) Refresh(_productId);
         }));
@@ -111,7 +111,7 @@ int ButtonsBuyGameplay::GetGemProductId(int productId) {
 }
 
 int ButtonsBuyGameplay::GetPowerPointProductId(int productId) {
-    return StoreConfiguration::IsPurchasable(productId) ? IfPricedIn(sparksId, productId) : noProduct;
+    return StoreConfiguration::IsPurchasable(productId) ? IfPricedIn(Items::Sparks, productId) : noProduct;
 }
 
 void ButtonsBuyGameplay::OnBuyGameplayWithCoins() { Buy(GetCoinProductId(_productId)); }

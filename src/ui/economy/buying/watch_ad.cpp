@@ -53,13 +53,12 @@ const ObjectType<VideoAdQueue> VideoAdQueue::Type{
 // The button
 
 WatchAd::Reward WatchAd::GetExpectedReward(VideoType videoType) {
-    constexpr int doublerId = 202;
     if (videoType == VideoType::GemVideo) {
         const auto& bank = Storage::Progression->DailyGemBankState;
         return {Items::Gems, bank ? bank->AccumulatedValue : Config::Awards().DailyGemBank.GetValue(0)};
     }
     if (videoType == VideoType::DailyOfferPawTokenDoubler)
-        return {doublerId, Config::Awards().PawTokenDoublerVideos.Reward};
+        return {Items::PawTokenDoubler, Config::Awards().PawTokenDoublerVideos.Reward};
     const Store::Offer offer = FindOfferOfVideo(videoType);
     if (!offer || !offer->FirstContentId()) return {};
     const auto [id, count] = *offer->Product->Contents.begin();

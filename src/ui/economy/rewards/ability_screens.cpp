@@ -1,5 +1,6 @@
 // The two screens that the level track opens for an animal's ability: one announces it, the other explains it.
 
+#include "model/items/item_kinds.h"
 #include "platform/objects/object_fields.h"
 #include "ui/economy/customise/customize.h"
 #include "ui/economy/rewards/unlocks.h"
@@ -39,7 +40,7 @@ public:
     bool FullScreenBlocker() const override { return false; }
 
 private:
-    void OnStart() override { _infoPopup->InitInfoPopup(AnimalAbilityUnlock); }
+    void OnStart() override { _infoPopup->InitInfoPopup(Items::UnlockAnimalAbility); }
 
     Ref<RunnersRoadInfoPopup> _infoPopup;
 };

@@ -5,6 +5,7 @@
 
 #include "app/audio/ui_sounds.h"
 #include "model/items/animals.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
@@ -105,8 +106,6 @@ public:
     void OnComplete() override { EndFlightsAround(*GetObject()); }
 
 private:
-    static constexpr int ExperiencePicture = 213;
-
     void Fill() override {
         const int animalId = ItemKinds::GetAnimalIdFromAnimalExperienceProduct(_productId);
         const int level = Storage::Animals->GetLevel(animalId);
@@ -128,7 +127,7 @@ private:
         PlayUiSound("AnimalExperiencePresent");
         const Ref<AnimalExperienceView> self = this;
         CurrencyJuice::Spawn(
-            GetTransform(), _bar->GetTransform(), _quantity, ExperiencePicture,
+            GetTransform(), _bar->GetTransform(), _quantity, Items::AnyAnimalsExperience,
             [self](float share) {
                 if (self) self->CountUp(share);
             },

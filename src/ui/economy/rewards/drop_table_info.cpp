@@ -5,6 +5,7 @@
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "foundation/text/unicode.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/purchases.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
@@ -18,7 +19,7 @@ namespace {
 
 struct DropTableArguments {
     static constexpr Scene Screen = Scene::DropTableInfo;
-    int ProductId = 13001;
+    int ProductId = Items::BronzeChest;
 };
 
 // What a chest holds for certain but the server has no category for, such as sparks. The catalogue knows of it.

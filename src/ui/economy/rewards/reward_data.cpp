@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/log.h"
+#include "model/items/item_kinds.h"
 #include "model/store/store_configuration.h"
 #include "ui/economy/rewards/unlocks.h"
 
@@ -33,8 +34,12 @@ ItemRewardData::ItemRewardData(int containerId, const ItemCounts& rewardMap) : C
 RewardKind GetRewardKind(int productId) {
     using enum RewardKind;
     constexpr std::pair<int, RewardKind> singleItems[] = {
-        {Items::Coins, Coins}, {Items::Gems, Gems},    {Items::PawTokens, PawTokens},
-        {105, PowerPoints},    {202, PawTokenDoubler}, {212, AnimalExperienceDoubler},
+        {Items::Coins, Coins},
+        {Items::Gems, Gems},
+        {Items::PawTokens, PawTokens},
+        {Items::Sparks, PowerPoints},
+        {Items::PawTokenDoubler, PawTokenDoubler},
+        {Items::AnimalExperienceDoubler, AnimalExperienceDoubler},
     };
     for (const auto& [id, kind] : singleItems) {
         if (id == productId) return kind;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/ui_sounds.h"
+#include "model/items/item_kinds.h"
 #include "model/store/product.h"
 #include "platform/objects/object_fields.h"
 #include "ui/avatars/presenter/ui_animal.h"
@@ -12,16 +13,17 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr Unlock unlocks[] = {
-    {206, "LABEL/GAMEMODE_DUOS", "RUNNERS_ROAD/UNLOCK_DUOS", "RUNNERS_ROAD/DUOS_DESC", "IconRR_Duos"},
-    {AnimalAbilityUnlock, "RUNNERS_ROAD/ANIMAL_ABILITY_INLINE", "RUNNERS_ROAD/UNLOCK_ANIMAL_ABILITY",
+    {Items::UnlockDuos, "LABEL/GAMEMODE_DUOS", "RUNNERS_ROAD/UNLOCK_DUOS", "RUNNERS_ROAD/DUOS_DESC", "IconRR_Duos"},
+    {Items::UnlockAnimalAbility, "RUNNERS_ROAD/ANIMAL_ABILITY_INLINE", "RUNNERS_ROAD/UNLOCK_ANIMAL_ABILITY",
      "RUNNERS_ROAD/ANIMAL_ABILITY_DESC", "IconRRAnimalA"},
-    {209, "LABEL/SLAM", "RUNNERS_ROAD/UNLOCK_SLAM", "RUNNERS_ROAD/SLAM_DESC", "IconRR_Slam"},
-    {210, "LABEL/FREE_ROTATION", "RUNNERS_ROAD/UNLOCK_FREE_ANIMAL_ROTATION", "RUNNERS_ROAD/FREE_ANIMAL_ROTATION_DESC",
-     "IconRR_Rotation"},
-    {211, "LABEL/PU_SPECIAL", "RUNNERS_ROAD/UNLOCK_SPECIAL", "RUNNERS_ROAD/SPECIAL_DESC", "IconRR_Special"},
-    {215, "PASS/LABEL", "PASS/LABEL", "RUNNERS_ROAD/RUNNER_PASS_DESC", "IconRR_RunnerPass"},
-    {218, "RUNNERS_ROAD/UNLOCK_CLANS_TITLE", "RUNNERS_ROAD/UNLOCK_CLANS_TITLE", "RUNNERS_ROAD/UNLOCK_CLANS_DESC",
-     "IconRR_Clans"},
+    {Items::UnlockSlam, "LABEL/SLAM", "RUNNERS_ROAD/UNLOCK_SLAM", "RUNNERS_ROAD/SLAM_DESC", "IconRR_Slam"},
+    {Items::UnlockFreeRotation, "LABEL/FREE_ROTATION", "RUNNERS_ROAD/UNLOCK_FREE_ANIMAL_ROTATION",
+     "RUNNERS_ROAD/FREE_ANIMAL_ROTATION_DESC", "IconRR_Rotation"},
+    {Items::UnlockSpecial, "LABEL/PU_SPECIAL", "RUNNERS_ROAD/UNLOCK_SPECIAL", "RUNNERS_ROAD/SPECIAL_DESC",
+     "IconRR_Special"},
+    {Items::UnlockRunnerPass, "PASS/LABEL", "PASS/LABEL", "RUNNERS_ROAD/RUNNER_PASS_DESC", "IconRR_RunnerPass"},
+    {Items::UnlockClans, "RUNNERS_ROAD/UNLOCK_CLANS_TITLE", "RUNNERS_ROAD/UNLOCK_CLANS_TITLE",
+     "RUNNERS_ROAD/UNLOCK_CLANS_DESC", "IconRR_Clans"},
 };
 
 }  // namespace
@@ -81,7 +83,7 @@ const ObjectType<UnlockCard> UnlockCard::Type{
 
 bool UnlockCard::Set(const Product& product, int, bool, bool) { return Show(product.ProductId); }
 
-void UnlockCard::SetupScene() { Show(AnimalAbilityUnlock); }
+void UnlockCard::SetupScene() { Show(Items::UnlockAnimalAbility); }
 
 bool UnlockCard::Show(int productId) {
     const Unlock* unlock = FindUnlock(productId);

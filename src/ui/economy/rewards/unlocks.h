@@ -7,8 +7,6 @@
 
 namespace Vantrell::Game {
 
-constexpr int AnimalAbilityUnlock = 208;
-
 struct Unlock {
     int ProductId;
     const char* NameTerm;   // what it is called

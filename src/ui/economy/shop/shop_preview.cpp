@@ -4,6 +4,7 @@
 #include "foundation/log.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/items/outfit.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
@@ -46,9 +47,9 @@ void LogPreview(const Product& product) {
 }
 
 const char* GetChestTerm(int chestId) {
-    return chestId == 13003   ? "SHOP/CHESTS_INFO_GOLD"
-           : chestId == 13002 ? "SHOP/CHESTS_INFO_SILVER"
-                              : "SHOP/CHESTS_INFO";
+    return chestId == Items::GoldChest     ? "SHOP/CHESTS_INFO_GOLD"
+           : chestId == Items::SilverChest ? "SHOP/CHESTS_INFO_SILVER"
+                                           : "SHOP/CHESTS_INFO";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // For templates: the cards that show more than a plain one.
 #include "model/config/config.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
@@ -38,10 +39,9 @@ public:
 
 private:
     void OnEnable() override {
-        constexpr int doublerId = 202;
         const auto show = [this](int count) { _remainder->SetParameter("AMOUNT", count); };
-        _doublers = Storage::Inventory->GetTrackedItem(doublerId).OnChangedEvent.Subscribe(show);
-        show(Storage::Inventory->GetItemCount(doublerId));
+        _doublers = Storage::Inventory->GetTrackedItem(Items::PawTokenDoubler).OnChangedEvent.Subscribe(show);
+        show(Storage::Inventory->GetItemCount(Items::PawTokenDoubler));
     }
     void OnDisable() override { _doublers.End(); }
 

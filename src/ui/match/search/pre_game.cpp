@@ -12,6 +12,7 @@
 #include "model/account/app_state.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
+#include "model/items/item_kinds.h"
 #include "model/match/game_session_data.h"
 #include "model/messages/purchases.h"
 #include "model/season/game_mode_storage.h"
@@ -30,8 +31,6 @@ namespace {
 
 using enum PreGame::FindingGameState;
 using Qelm::Network::GameServerModule;
-
-constexpr int elitesTicketsItem = 214;
 
 struct PreGameArguments {
     static constexpr Scene Screen = Scene::PreGame;
@@ -113,7 +112,7 @@ Routine PreGame::TellOfLongElitesWait() {
 void PreGame::OnFrame() {
     _elapsedTimeLabel->SetParameter("SECONDS", static_cast<int64_t>((SteadyNow() - _timeStarted).TotalSeconds()));
     if (const auto result = std::exchange(_gotoMainMenuReason, {})) {
-        if (IsElitesSearch()) SocialServer::Instance().SendRequest(GetCurrencyAmountRequest{elitesTicketsItem});
+        if (IsElitesSearch()) SocialServer::Instance().SendRequest(GetCurrencyAmountRequest{Items::ElitesTickets});
         GotoMainMenu();
         return ShowDialogueOf(*result);
     }

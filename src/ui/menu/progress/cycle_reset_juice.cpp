@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/audio/ui_sounds.h"
+#include "model/items/item_kinds.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
@@ -12,12 +13,6 @@
 #include "ui/common/currency/flying_reward.h"
 
 namespace Vantrell::Game {
-
-namespace {
-
-constexpr int LegendaryTrophyId = 216, LegendaryMedalId = 217;
-
-}  // namespace
 
 const ObjectType<CycleResetJuice> CycleResetJuice::Type{
     "CycleResetJuice",
@@ -77,14 +72,14 @@ void CycleResetJuice::ShowArrived(float share) {
 }
 
 void CycleResetJuice::SpawnLegendaryTrophiesJuice(int legendaryTrophies, int legendaryMedals) {
-    FlyReward(*_playerTrophyRect, {.ProductId = LegendaryTrophyId,
+    FlyReward(*_playerTrophyRect, {.ProductId = Items::LegendaryTrophies,
                                    .Amount = legendaryTrophies,
                                    .To = _playerProfileRect,
                                    .OnComplete = [=, this] { SpawnLegendaryMedalsJuice(legendaryMedals); }});
 }
 
 void CycleResetJuice::SpawnLegendaryMedalsJuice(int amount) {
-    FlyReward(*_playerTrophyRect, {.ProductId = LegendaryMedalId, .Amount = amount, .To = _playerProfileRect});
+    FlyReward(*_playerTrophyRect, {.ProductId = Items::LegendaryMedals, .Amount = amount, .To = _playerProfileRect});
 }
 
 }  // namespace Vantrell::Game

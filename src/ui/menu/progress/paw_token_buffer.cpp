@@ -10,6 +10,7 @@
 #include "model/account/progression.h"
 #include "model/config/game_configuration.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/rewards.h"
 #include "model/storage.h"
 #include "platform/frame/routine.h"
@@ -22,8 +23,6 @@
 namespace Vantrell::Game {
 
 namespace {
-
-constexpr int DoublerId = 202, DoublerPackId = 203;
 
 // Null for a label without a term, which is given its whole text instead of parameters.
 LocalizedText* WithTerm(Text& text) {
@@ -40,7 +39,7 @@ public:
 private:
     void OnEnable() override {
         Progression& progression = *Storage::Progression;
-        TrackedItem& doublers = Storage::Inventory->GetTrackedItem(DoublerId);
+        TrackedItem& doublers = Storage::Inventory->GetTrackedItem(Items::PawTokenDoubler);
         _changes.push_back(progression.OnPawTokenBufferChangedEvent.Subscribe([this](int) { ShowTokensLeft(); }));
         _changes.push_back(progression.OnPawTokenTimerChangedEvent.Subscribe([this](int64_t) { ShowTimer(); }));
         _changes.push_back(doublers.OnChangedEvent.Subscribe([this](int) { ShowToken(); }));
@@ -56,7 +55,8 @@ private:
     void ShowTokensLeft() {
         if (!_quantityText) return;
         const int left = Storage::Progression->PawTokenBuffer();
-        const bool isDoubled = Storage::Inventory->HasItem(DoublerId) || Storage::Inventory->HasItem(DoublerPackId);
+        const bool isDoubled = Storage::Inventory->HasItem(Items::PawTokenDoubler) ||
+                               Storage::Inventory->HasItem(Items::PawTokenDoublerPack);
         const int paid = std::exchange(Storage::Progression->LastGamePawTokensPlacementTokens, 0);
         const int before = left + (isDoubled ? paid / 2 : paid);
 
@@ -89,7 +89,7 @@ private:
     }
 
     void ShowToken() {
-        const bool isDoubled = _pawTokenDoubler && Storage::Inventory->HasItem(DoublerId);
+        const bool isDoubled = _pawTokenDoubler && Storage::Inventory->HasItem(Items::PawTokenDoubler);
         Utils::Extensions::SafeSetActive(_pawTokenRegular, !isDoubled);
         Utils::Extensions::SafeSetActive(_pawTokenDoubler, isDoubled);
         if (!_shineParticles) return;

@@ -1,6 +1,7 @@
 // The way to the reward road: the account's experience within its level, and the reward of the next step.
 #pragma once
 
+#include "model/items/item_kinds.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/menu/progress/bar_button.h"
 
@@ -14,7 +15,7 @@ private:
     void OnEnable() override;
     void OnDisable() override { _changes.clear(); }
 
-    int GetCurrency() const override { return 201; }
+    int GetCurrency() const override { return Items::AccountExperience; }
     std::string_view GetTickSoundTag() const override { return "RunnersRoadButtonTick"; }
     int GetBarCurrent(int delta) const override;
     int GetBarMax(int delta) const override;

@@ -6,6 +6,7 @@
 #include "app/screens/scene_manager.h"
 #include "model/account/game_settings.h"
 #include "model/items/animals.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/leagues.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
@@ -20,8 +21,6 @@
 namespace Vantrell::Game {
 
 namespace {
-
-constexpr int ticketCurrency = 214;
 
 int CountHeldTickets() { return Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets; }
 
@@ -93,7 +92,7 @@ private:
         if (const auto* claim = response.As<ClaimElitesTicketsResponse>(); claim && claim->ElitesTicketsGained > 0)
             UpdateTicketsVisuals(CountHeldTickets() - claim->ElitesTicketsGained, claim->ElitesTicketsGained);
         const auto* asked = request ? request->As<GetCurrencyAmountRequest>() : nullptr;
-        if (asked && asked->CurrencyId == ticketCurrency) SetTicketsNumber();
+        if (asked && asked->CurrencyId == Items::ElitesTickets) SetTicketsNumber();
     }
 
     void SetTicketsNumber() { _ticketsText->Set(std::max(0, CountHeldTickets())); }

@@ -3,6 +3,7 @@
 #include "app/online/answers/granting.h"
 #include "model/account/progression.h"
 #include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/canvas/canvas.h"
 #include "platform/objects/object_fields.h"
@@ -92,8 +93,6 @@ public:
     static const ObjectType<DoublersElement> Type;
 
 private:
-    static constexpr int PawTokenDoubler = 202;
-
     void OnEnable() override {
         const ProgressionStats* gains = PostGame::GetProgression();
         if (!gains) return;
@@ -102,7 +101,7 @@ private:
     }
 
     Routine CountDown(int consumed) {
-        const int left = Storage::Inventory->GetItemCount(PawTokenDoubler);
+        const int left = Storage::Inventory->GetItemCount(Items::PawTokenDoubler);
         const int before = SumWithinInt(left, consumed);
         SetRemainder(before);
         co_await Seconds(_tickDelay);

@@ -2,6 +2,7 @@
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/clans.h"
 #include "model/messages/error_codes.h"
 #include "model/social/clan_rules.h"
@@ -16,10 +17,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-const Product* FindCharter() {
-    constexpr int createClan = 205;
-    return StoreConfiguration::GetProduct(createClan);
-}
+const Product* FindCharter() { return StoreConfiguration::GetProduct(Items::ClanCharter); }
 
 void TellWhyNotFounded(const Request*, const Response& refusal) {
     if (!refusal.Is(RequestTypes::Normal::CreateClan)) return;
