@@ -101,9 +101,7 @@ void CheckRewardRoad(AuthoredData& data) {
     int level = 0;
     for (const RunnersRoadStep& step : steps) {
         const std::string field = Format("runnersRoad.steps ({0})", step.Id);
-        const bool isUnlock = std::any_of(std::begin(unlocks), std::end(unlocks),
-                                          [&](const auto& unlock) { return step.*unlock.unlocks; });
-        if (isUnlock && step.Reward)
+        if (step.GetUnlock() != 0 && step.Reward)
             data.Report(awardsFile, field, "players don't get the reward of a step that unlocks");
         if (!step.HasReward()) data.Report(awardsFile, field, "the step gives nothing");
         if (step.AccountLevelRequired < level)

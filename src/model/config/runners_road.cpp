@@ -8,6 +8,7 @@
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
+#include "model/items/item_kinds.h"
 #include "model/storage.h"
 
 namespace Vantrell::Game {
@@ -23,10 +24,21 @@ int IndexOfFirst(const std::vector<RunnersRoadStep>& steps, auto&& fits) {
 
 std::string RunnersRoadStep::ToString() const { return WriteJson(*this, Omit::Absent); }
 
-bool RunnersRoadStep::HasReward() const {
-    if (Reward) return !Reward->empty();
-    return Unlocks2V2GameMode || UnlocksClans || UnlocksSlamAbility || UnlocksSpecial || UnlocksFreeAnimalRotation ||
-           UnlocksRunnerPass;
+bool RunnersRoadStep::HasReward() const { return Reward ? !Reward->empty() : GetUnlock() != 0; }
+
+int RunnersRoadStep::GetUnlock() const {
+    const std::pair<bool, int> unlocks[] = {
+        {Unlocks2V2GameMode, Items::UnlockDuos},
+        {UnlocksSlamAbility, Items::UnlockSlam},
+        {UnlocksClans, Items::UnlockClans},
+        {UnlocksSpecial, Items::UnlockSpecial},
+        {UnlocksFreeAnimalRotation, Items::UnlockFreeRotation},
+        {UnlocksRunnerPass, Items::UnlockRunnerPass},
+    };
+    for (const auto& [isOpened, item] : unlocks) {
+        if (isOpened) return item;
+    }
+    return 0;
 }
 
 void RunnersRoadConfig::Init() {

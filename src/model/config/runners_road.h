@@ -16,6 +16,7 @@ namespace Vantrell::Game {
 
 struct RunnersRoadStep {
     bool HasReward() const;
+    int GetUnlock() const;         // the item that stands for what it opens, the first of several; 0 for none
     std::string ToString() const;  // as JSON
 
     std::string Id;

@@ -6,6 +6,7 @@
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/rewards.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
@@ -16,21 +17,17 @@ namespace Vantrell::Game {
 
 namespace {
 
-struct RoadUnlock {
-    bool RunnersRoadStep::*flag;
-    int shownItemId;
-    const char* event;
-};
-
-// Of a step with several, the first one is shown.
-constexpr RoadUnlock roadUnlocks[] = {
-    {&RunnersRoadStep::Unlocks2V2GameMode, 206, "unlock_duos"},
-    {&RunnersRoadStep::UnlocksSlamAbility, 209, "unlock_slam"},
-    {&RunnersRoadStep::UnlocksClans, 218, "unlock_clans"},
-    {&RunnersRoadStep::UnlocksSpecial, 211, "unlock_special"},
-    {&RunnersRoadStep::UnlocksFreeAnimalRotation, 210, "unlock_free_animal_rotation"},
-    {&RunnersRoadStep::UnlocksRunnerPass, 215, "unlock_runner_pass"},
-};
+std::string_view GetUnlockEvent(int unlock) {
+    constexpr std::pair<int, std::string_view> events[] = {
+        {Items::UnlockDuos, "unlock_duos"},
+        {Items::UnlockSlam, "unlock_slam"},
+        {Items::UnlockClans, "unlock_clans"},
+        {Items::UnlockSpecial, "unlock_special"},
+        {Items::UnlockFreeRotation, "unlock_free_animal_rotation"},
+        {Items::UnlockRunnerPass, "unlock_runner_pass"},
+    };
+    return std::ranges::find(events, unlock, &std::pair<int, std::string_view>::first)->second;
+}
 
 // It only ever opens; what is open stays so.
 void StoreRoadStatus(Answer<GetRunnersRoadStatusResponse> status) {
@@ -46,11 +43,11 @@ void StoreRoadStatus(Answer<GetRunnersRoadStatusResponse> status) {
 }
 
 // The unlock takes the place of what the server has named, also for the screens that hear of the answer.
-void CelebrateUnlock(const RoadUnlock& unlock, ItemCounts& rewards) {
-    rewards = {{unlock.shownItemId, 1}};
+void CelebrateUnlock(int unlock, ItemCounts& rewards) {
+    rewards = {{unlock, 1}};
     ShowRewards(0, rewards);
-    BaseAnalyticCall::LogEvent(unlock.event, LogOnce::Yes);
-    if (unlock.flag != &RunnersRoadStep::UnlocksRunnerPass || !Storage::Account->HasUnlockedRunnerPass) return;
+    BaseAnalyticCall::LogEvent(GetUnlockEvent(unlock), LogOnce::Yes);
+    if (unlock != Items::UnlockRunnerPass || !Storage::Account->HasUnlockedRunnerPass) return;
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     if (pass) SocialServer::Instance().SendRequest(GetBattlePassQuestsRequest{pass->Config.id});
 }
@@ -76,9 +73,8 @@ void ClaimStep(Answer<ClaimRunnersRoadRewardResponse> claim) {
     const auto* request = claim.To<ClaimRunnersRoadRewardRequest>();
     if (const RunnersRoadStep* step =
             request ? Config::Awards().RunnersRoad.GetRunnersRoadStep(request->Id) : nullptr) {
-        const auto unlock = std::ranges::find_if(roadUnlocks, [&](const RoadUnlock& one) { return step->*one.flag; });
-        if (unlock != std::end(roadUnlocks)) {
-            CelebrateUnlock(*unlock, claim->Reward);
+        if (const int unlock = step->GetUnlock()) {
+            CelebrateUnlock(unlock, claim->Reward);
         } else if (step->HasReward()) {
             GiveStepReward(*step->Reward, claim->Reward);
         }

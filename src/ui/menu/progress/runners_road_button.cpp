@@ -6,19 +6,11 @@
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "ui/economy/rewards/unlocks.h"
 
 namespace Vantrell::Game {
 
 namespace {
-
-constexpr std::pair<bool RunnersRoadStep::*, const char*> unlockIcons[] = {
-    {&RunnersRoadStep::Unlocks2V2GameMode, "IconRR_Duos"},
-    {&RunnersRoadStep::UnlocksSlamAbility, "IconRR_Slam"},
-    {&RunnersRoadStep::UnlocksSpecial, "IconRR_Special"},
-    {&RunnersRoadStep::UnlocksFreeAnimalRotation, "IconRR_Rotation"},
-    {&RunnersRoadStep::UnlocksRunnerPass, "IconRR_RunnerPass"},
-    {&RunnersRoadStep::UnlocksClans, "IconRR_Clans"},
-};
 
 // Empty for a product without an icon of the road.
 std::string RoadIconOf(int productId) {
@@ -28,7 +20,7 @@ std::string RoadIconOf(int productId) {
     if (productId == Items::Gems) return "IconRR_Gems";
     if (productId == Items::Coins) return "IconRR_Coins";
     if (ItemKinds::IsAnimalExperience(productId)) return "IconRR_Stars";
-    if (productId == 105) return "IconRR_Cubes";
+    if (productId == Items::Sparks) return "IconRR_Cubes";
     return ItemKinds::IsAnimalExperienceDoubler(productId) ? "IconRR_AnimalXPDoubler" : "";
 }
 
@@ -76,9 +68,7 @@ bool RunnersRoadButton::IsClaimable(int delta) const {
 Sprite* RunnersRoadButton::GetRewardSprite() const {
     const RunnersRoadStep* step = GetNextRoadStep();
     if (!step) return nullptr;
-    for (const auto& [unlocks, icon] : unlockIcons) {
-        if (step->*unlocks) return _runnersRoadRewardIcons->GetSprite(icon);
-    }
+    if (const Unlock* unlock = FindUnlock(step->GetUnlock())) return unlock->GetIcon();
     if (!step->Reward || step->Reward->empty()) return nullptr;
 
     const int productId = step->Reward->begin()->first;

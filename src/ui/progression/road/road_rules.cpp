@@ -14,19 +14,6 @@ namespace Vantrell::Game {
 
 namespace {
 
-// Of a step with several, the first one counts.
-int GetUnlockOf(const RunnersRoadStep& step) {
-    constexpr std::pair<bool RunnersRoadStep::*, int> unlocks[] = {
-        {&RunnersRoadStep::Unlocks2V2GameMode, 206},        {&RunnersRoadStep::UnlocksClans, 218},
-        {&RunnersRoadStep::UnlocksSlamAbility, 209},        {&RunnersRoadStep::UnlocksSpecial, 211},
-        {&RunnersRoadStep::UnlocksFreeAnimalRotation, 210}, {&RunnersRoadStep::UnlocksRunnerPass, 215},
-    };
-    for (const auto& [flag, productId] : unlocks) {
-        if (step.*flag) return productId;
-    }
-    return 0;
-}
-
 bool AreClose(int level, int otherLevel, const RunnersRoadConfig& road, float percentOfBar) {
     const auto [min, max] = road.GetMinMax(std::min(level, otherLevel));
     const double distance = std::abs(static_cast<double>(level) - otherLevel);
@@ -41,11 +28,11 @@ RoadStepState GetRoadStepState(const RunnersRoadStep& step) {
 }
 
 int GetShownProduct(const RunnersRoadStep& step) {
-    if (const int unlock = GetUnlockOf(step)) return unlock;
+    if (const int unlock = step.GetUnlock()) return unlock;
     return step.Reward && !step.Reward->empty() ? step.Reward->begin()->first : 0;
 }
 
-int GetExplainedUnlock(const RunnersRoadStep& step) { return step.Reward ? 0 : GetUnlockOf(step); }
+int GetExplainedUnlock(const RunnersRoadStep& step) { return step.Reward ? 0 : step.GetUnlock(); }
 
 bool NeedsRewardScreen(const RunnersRoadStep& step) {
     return step.HasReward() && (!step.Reward || !StoreOffer::AvoidShowItemReward(&*step.Reward));
