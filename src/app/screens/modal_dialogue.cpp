@@ -174,7 +174,8 @@ void ModalDialogue::Answer(const Option& option) {
     if (_interactable) MoveOn();  // unless the action has closed it
 }
 
-// The screen and a placed dialogue may both be there; each closes itself only.
+// The screen and a placed dialogue may both be there; each closes itself only. While a new screen is opening, the old
+// one is on its way out already, and the record is the new one's.
 void ModalDialogue::MoveOn() {
     Requests& requests = InWorld<Requests>();
     if (requests.waiting.empty() || requests.IsScreenOpening()) return Close();
@@ -189,8 +190,7 @@ void ModalDialogue::Close() {
     if (requests.placed == this) {
         requests.placed = nullptr;
         GetObject()->Destroy();
-    } else if (!requests
-                    .IsScreenOpening()) {  // else this one is on its way out already, and the record is the new one's
+    } else if (!requests.IsScreenOpening()) {
         SceneManager::Unload(Scene::ModalDialogue);
     }
 }

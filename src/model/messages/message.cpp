@@ -1,9 +1,7 @@
 #include "model/messages/message.h"
 
-#include <cstdlib>
-#include <cxxabi.h>
-
 #include "foundation/format.h"
+#include "foundation/text/class_name.h"
 #include "foundation/text/unicode.h"
 
 namespace Vantrell::Game {
@@ -22,10 +20,7 @@ std::string ToAscii(std::string_view json) {
 }  // namespace
 
 std::string Message::NameClass(std::string_view withoutRecord) const {
-    if (!Body.GetClass()) return std::string(withoutRecord);
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(Body.GetClass()->name(), nullptr, nullptr, nullptr), &std::free);
-    return name ? name.get() : Body.GetClass()->name();
+    return Body.GetClass() ? NameOfClass(*Body.GetClass()) : std::string(withoutRecord);
 }
 
 std::string Message::WriteWith(std::string envelope, Omit omit) const {

@@ -10,12 +10,12 @@
 #include "ui/common/labels/mobile_keyboard_controller.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/labels/time_labels.h"
-#include "ui/common/layout/rarity_background.h"
 #include "ui/common/lists/data_router.h"
 #include "ui/common/lists/mixed_list.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/screens/focus_overlay_highlighter.h"
 #include "ui/common/screens/network_warning.h"
+#include "ui/common/sprites/rarity_background.h"
 
 namespace Vantrell::Game {
 

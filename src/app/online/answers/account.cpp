@@ -9,6 +9,8 @@
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/open_screen.h"
 #include "app/services/analytic_call.h"
+#include "app/services/singularity.h"
+#include "foundation/time/whole_seconds.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
 #include "model/items/inventory.h"
@@ -56,7 +58,7 @@ void UndoIcon(Answer<ChangePlayerIconResponse>) {
 }
 
 void TellOfDeletion(Answer<ScheduledForDeletionResponse> notice) {
-    constexpr int64_t usualWait = 30 * 24 * 60 * 60;
+    constexpr int64_t usualWait = Core::Utils::TimeUtils::DaysToSeconds(30);
     OpenScreen(ScheduledDeletionArguments{notice->SecondsRemaining < 0 ? usualWait : notice->SecondsRemaining},
                LoadMode::Single);
 }
@@ -114,7 +116,7 @@ void AddAccountAnswers(AnswerTable& table) {
                     {Name::NoNameChangeCode, Name::InsufficientCurrencyCode, Name::ProfanityErrorCode,
                      Name::CooldownNotDoneCode}});
     table.On<ChangePlayerIconResponse>({.ExecuteFailed = UndoIcon});
-    table.On<ScheduleDeletionResponse>({[](auto) { SceneManager::Load(Scene::SoftRestart, LoadMode::Single); }});
+    table.On<ScheduleDeletionResponse>({[](auto) { Singularity::ShutdownRestart(); }});
     table.On<ScheduledForDeletionResponse>({TellOfDeletion});
     table.On<GetExperimentAssignmentsResponse>(
         {[](auto answer) { Storage::Abba->SetExperiments(answer->Experiments); }});

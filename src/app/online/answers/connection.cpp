@@ -5,8 +5,10 @@
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
+#include "app/services/singularity.h"
 #include "foundation/semantic_version_string.h"
 #include "foundation/text/terms.h"
+#include "foundation/time/whole_seconds.h"
 #include "model/config/application_config.h"
 #include "model/display/labels.h"
 #include "model/messages/account.h"
@@ -19,8 +21,6 @@ namespace Vantrell::Game {
 namespace {
 
 using Core::Log::Loggers;
-
-constexpr int64_t ThirtyDays = 30 * 24 * 60 * 60;
 
 ModalDialogue::Option QuitButton() {
     return ModalDialogue::Option("MISC/QUIT", [] { Current<World>().Quit(); });
@@ -40,7 +40,7 @@ void CompareConfiguration(const std::string& serverHash) {
     config.ServerConfigHash = serverHash;
     if (!serverHash.empty()) config.FlagDownloadConfig = config.GetLocalConfigHash() != serverHash;
     if (config.FlagDownloadConfig && SceneManager::IsSceneLoaded(Scene::MainMenu)) {
-        SceneManager::Load(Scene::SoftRestart, LoadMode::Single);
+        Singularity::ShutdownRestart();
     }
 }
 
@@ -76,7 +76,8 @@ void ThrowOut(Answer<BanResponse> ban) {
     Loggers::Game.Error("BANNED!");
     SocialServer::Instance().SetShouldReconnect(false);
     SocialServer::Instance().Disconnect();
-    TellOfBan(Utils::Extensions::ToFormattedTime(ban->SecondsRemaining.value_or(ThirtyDays)));
+    TellOfBan(
+        Utils::Extensions::ToFormattedTime(ban->SecondsRemaining.value_or(Core::Utils::TimeUtils::DaysToSeconds(30))));
 }
 
 void TellOfMaintenance(Answer<MaintenanceResponse>) {

@@ -5,9 +5,9 @@
 #include "app/online/authentication.h"
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
-#include "app/screens/scene_manager.h"
 #include "app/services/game_service.h"
 #include "app/services/game_service_name.h"
+#include "app/services/singularity.h"
 #include "model/account/player_account.h"
 #include "model/display/player_names.h"
 #include "model/messages/error_codes.h"
@@ -19,8 +19,7 @@ namespace {
 
 using Core::Log::Loggers;
 
-void RestartSoftly() { SceneManager::Load(Scene::SoftRestart, LoadMode::Single); }
-ModalDialogue::Option RestartButton() { return ModalDialogue::Option("MISC/OK", RestartSoftly); }
+ModalDialogue::Option RestartButton() { return ModalDialogue::Option("MISC/OK", Singularity::ShutdownRestart); }
 
 void StoreCredentials(const Credentials& credentials) {
     Storage::Account->SetPlayerId(credentials.PlayerId);
@@ -52,7 +51,7 @@ void LogIn(Answer<Login> login) {
 
 // Its prompt has closed every screen, so the game starts anew also on a device that had no account.
 void Recover(Answer<AccountRecoveryResponse> account) {
-    if (!MoveIn(*account)) return RestartSoftly();
+    if (!MoveIn(*account)) return Singularity::ShutdownRestart();
     ModalDialogue::Load("MISC/SUCCESS_HEADER", "LINK_DEVICE/LOGIN_EXISTING_ACCOUNT_BODY", RestartButton());
 }
 
@@ -153,7 +152,7 @@ void AddSignInAnswers(AnswerTable& table) {
     table.On<RegisterGameServiceResponse>({CheckLinkedService, ExplainUnlinkedService});
     table.On<StartLinkDeviceResponse>({NoteLinkCode, TellOfMissingLinkCode});
     table.On<CompleteLinkDeviceResponse>({CompleteLink, ExplainRefusedLink});
-    table.On<CancelScheduledDeletionResponse>({[](auto) { RestartSoftly(); }});
+    table.On<CancelScheduledDeletionResponse>({[](auto) { Singularity::ShutdownRestart(); }});
 }
 
 }  // namespace Vantrell::Game

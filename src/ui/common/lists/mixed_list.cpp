@@ -1,19 +1,17 @@
 #include "ui/common/lists/mixed_list.h"
 
-#include <cxxabi.h>
 #include <stdexcept>
 
 #include "foundation/format.h"
+#include "foundation/text/class_name.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
 
 namespace {
 
-std::string GetClassName(const std::type_info& type) {
-    const std::unique_ptr<char, decltype(&std::free)> readable(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
-    const std::string name = readable ? readable.get() : type.name();
+std::string GetShortName(const std::type_info& type) {
+    const std::string name = NameOfClass(type);
     return name.substr(name.rfind(':') + 1);
 }
 
@@ -23,7 +21,7 @@ const ObjectType<MixedList> MixedList::Type{"MixedList", RecyclingList::Type};
 
 void AnyViewBase::RejectModel(const std::type_info& expected, const std::type_info& given) {
     throw std::invalid_argument(Format("Invalid Model Type for View Holder! Expected {0} but got {1}",
-                                       GetClassName(expected), GetClassName(given)));
+                                       GetShortName(expected), GetShortName(given)));
 }
 
 std::unique_ptr<RowView> MixedList::CreateViewsHolder(int itemIndex) {
@@ -34,7 +32,7 @@ std::unique_ptr<RowView> MixedList::CreateViewsHolder(int itemIndex) {
             return view;
         }
     }
-    throw std::invalid_argument("Unknown Model Type: " + GetClassName(typeid(model)));
+    throw std::invalid_argument("Unknown Model Type: " + GetShortName(typeid(model)));
 }
 
 void MixedList::UpdateViewsHolder(RowView& view) { static_cast<AnyViewBase&>(view).Update(*Rows[view.ItemIndex]); }

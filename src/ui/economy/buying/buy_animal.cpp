@@ -1,7 +1,6 @@
 // For the details screen of an animal that the player doesn't have: the button with its two prices
 // (Buying/AnimalButton), and the popup in which it is bought (Buying/AnimalPopup).
 #include "app/online/social_server.h"
-#include "foundation/log.h"
 #include "model/items/inventory.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
@@ -12,21 +11,12 @@
 #include "ui/avatars/render/model_icon.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/common/screens/screen_arguments.h"
+#include "ui/economy/animals/shown_animal.h"
 #include "ui/economy/buying/buy_buttons.h"
 #include "ui/economy/buying/cost_currency.h"
 #include "ui/economy/buying/quote.h"
 
 namespace Vantrell::Game {
-
-namespace {
-
-std::optional<int> FindAnimalToBuy() {
-    if (SceneManager::IsSceneLoaded(Scene::AnimalDetails)) return ArgumentsOf<AnimalDetailsArguments>().AnimalInFocus;
-    Core::Log::Loggers::Scene.Error("Missing AnimalUpgrade Scene");
-    return {};
-}
-
-}  // namespace
 
 class BuyAnimalButton final : public Component {
 public:
@@ -45,7 +35,7 @@ private:
     void OnDisable() override { _purse.clear(); }
 
     void Refresh() {
-        const std::optional<int> animalId = FindAnimalToBuy();
+        const std::optional<int> animalId = TryGetAnimalInFocus();
         if (!animalId) return;
         const Product* animal = StoreConfiguration::GetProduct(*animalId);
         const auto coins = Quote::For(ItemKinds::GetAnimalBuyWithCoinsId(*animalId));
@@ -73,7 +63,7 @@ private:
     }
 
     void OnEnable() override {
-        const std::optional<int> animalId = FindAnimalToBuy();
+        const std::optional<int> animalId = TryGetAnimalInFocus();
         if (!animalId) return;
         _buyButtonController->Refresh(*animalId);
         _paramsManager->SetParameter("GAMEPLAY", NameTermOf(*animalId));

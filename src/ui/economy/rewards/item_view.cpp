@@ -10,9 +10,9 @@
 #include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/button/qelm_button.h"
-#include "ui/common/layout/rarity_background.h"
 #include "ui/common/popups/float_message.h"
 #include "ui/common/sequencer/sequencer.h"
+#include "ui/common/sprites/rarity_background.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/outfits/outfit_commit.h"
 #include "ui/economy/rewards/product_view.h"
@@ -26,13 +26,6 @@ constexpr float SecondsAfterEquipping = 1.5f;
 const char* GetCardSound(int rarity) {
     constexpr const char* sounds[] = {"CardCommon", "CardCommon", "CardRare", "CardEpic", "CardLegendary"};
     return sounds[std::clamp(rarity, 0, static_cast<int>(Rarity::Legendary))];
-}
-
-int GetShownRarity(const Product& product) {
-    if (!ItemKinds::IsAnimalExperience(product.ProductId)) return product.Rarity;
-    const Product* animal =
-        StoreConfiguration::GetProduct(ItemKinds::GetAnimalIdFromAnimalExperienceProduct(product.ProductId));
-    return animal ? animal->Rarity : product.Rarity;
 }
 
 }  // namespace

@@ -54,4 +54,11 @@ RewardKind GetRewardKind(int productId) {
     return ItemKinds::IsPowerup(productId) ? Powerups : None;
 }
 
+int GetShownRarity(const Product& product) {
+    if (!ItemKinds::IsAnimalExperience(product.ProductId)) return product.Rarity;
+    const Product* animal =
+        StoreConfiguration::GetProduct(ItemKinds::GetAnimalIdFromAnimalExperienceProduct(product.ProductId));
+    return animal ? animal->Rarity : product.Rarity;
+}
+
 }  // namespace Vantrell::Game

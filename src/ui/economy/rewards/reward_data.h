@@ -7,6 +7,8 @@
 
 namespace Vantrell::Game {
 
+struct Product;
+
 struct ItemRewardData {
     struct Item {
         int ProductId = 0;
@@ -39,5 +41,7 @@ enum class RewardKind {
 };
 
 RewardKind GetRewardKind(int productId);
+
+int GetShownRarity(const Product& product);  // an animal's experience is as rare as the animal
 
 }  // namespace Vantrell::Game

@@ -18,7 +18,7 @@
 #include "ui/common/currency/floating_text.h"
 #include "ui/common/currency/flying_reward.h"
 #include "ui/common/labels/time_labels.h"
-#include "ui/common/layout/rarity_background.h"
+#include "ui/common/sprites/rarity_background.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/buying/video_offers.h"
 #include "ui/economy/shop/shop.h"

@@ -24,20 +24,13 @@
 #include "ui/economy/buying/currency_top_off.h"
 #include "ui/economy/outfits/outfit_commit.h"
 #include "ui/economy/rewards/drop_table_info.h"
+#include "ui/economy/rewards/reward_data.h"
 #include "ui/economy/shop/item_element.h"
 #include "ui/economy/shop/shop.h"
 
 namespace Vantrell::Game {
 
 namespace {
-
-// Experience looks as rare as its animal.
-int GetTitleRarity(const Product& product) {
-    if (!ItemKinds::IsAnimalExperience(product.ProductId)) return product.Rarity;
-    const int animalId = ItemKinds::GetAnimalIdFromAnimalExperienceProduct(product.ProductId);
-    const Product* animal = StoreConfiguration::GetProduct(animalId);
-    return animal ? animal->Rarity : product.Rarity;
-}
 
 void LogPreview(const Product& product) {
     const int id = product.ProductId;
@@ -139,7 +132,7 @@ void ShopPreview::SetProduct(const Product& product) {
     const std::string name = NameTermOf(id);
     _title->SetTerm(IsKnownTerm(name) ? name : "");
     if (!IsKnownTerm(name)) _title->SetText(product.Title);
-    _title->SetMaterial(QelmSpriteMapper::Instance().GetRarityFontMaterial(GetTitleRarity(product)));
+    _title->SetMaterial(QelmSpriteMapper::Instance().GetRarityFontMaterial(GetShownRarity(product)));
 
     if (ItemKinds::IsAccessory(id)) return SetPreviewableAccessory(id);
     if (ItemKinds::IsSkin(id)) return SetPreviewableSkin(id);

@@ -11,8 +11,8 @@
 #include "platform/toolbox/safe_setters.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/common/currency/flying_reward.h"
-#include "ui/common/layout/rarity_background.h"
 #include "ui/common/screens/network_warning.h"
+#include "ui/common/sprites/rarity_background.h"
 #include "ui/economy/rewards/item_reward.h"
 #include "ui/progression/pass/reward_track.h"
 

@@ -1,4 +1,4 @@
-#include "ui/common/layout/rarity_background.h"
+#include "ui/common/sprites/rarity_background.h"
 
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
