@@ -18,8 +18,7 @@ const ObjectType<FriendElement> FriendElement::Type{
     Field<&FriendElement::_notFriendIcon>(),
     Field<&FriendElement::_onlineIcon>(),
     Field<&FriendElement::_codeColor>(),
-    Field<&FriendElement::_selectionHighlight>(),
-    Field<&FriendElement::_sequencerManager>(),
+    Field<&FriendElement::_highlight>(),
     Operation<&FriendElement::OnClicked>(),
 };
 
@@ -53,25 +52,6 @@ void FriendElement::Set(const Friend& player, std::function<void()> onClicked) {
 void FriendElement::OnClicked() {
     // A copy, since what it does may give this row to another friend.
     if (const std::function<void()> onClicked = _onClicked) onClicked();
-}
-
-void FriendElement::SetHighlight(bool selected) {
-    if (!_sequencerManager) return;
-    _sequencerManager->CompleteSequencers();
-    Core::Sequencer* sequencer = Utils::Extensions::TryGetSequencerWithTag(
-        *_sequencerManager, selected ? SelectionInSequencerTag : SelectionOutSequencerTag);
-    if (!sequencer) return;
-    if (selected) HardSetSelection(true);
-    sequencer->Play();
-}
-
-void FriendElement::HardSetSelection(bool selected) {
-    if (_sequencerManager) _sequencerManager->CompleteSequencers();
-    if (_selectionHighlight) _selectionHighlight->SetLocalScale(selected ? Vector3{1, 1, 1} : Vector3{});
-}
-
-bool FriendElement::IsHighlighted() const {
-    return _selectionHighlight && _selectionHighlight->GetLocalScale() != Vector3{};
 }
 
 // For scene files: an image inside a row that has another sprite and colour for a favourite.

@@ -9,6 +9,7 @@
 
 #include "model/social/friend.h"
 #include "platform/text/localized_text.h"
+#include "ui/common/lists/highlight_element.h"
 #include "ui/common/sequencer/sequencer.h"
 #include "ui/players/names/usernames.h"
 
@@ -17,17 +18,16 @@ namespace Vantrell::Game {
 class FriendElement final : public Component {
 public:
     static const ObjectType<FriendElement> Type;
-    static constexpr std::string_view SelectionInSequencerTag = "on", SelectionOutSequencerTag = "off";
-
     void Set(const Friend& player, std::function<void()> onClicked);
     const Friend* GetFriend() const { return _friend ? &*_friend : nullptr; }
     void OnClicked();
 
     // Of all rows in sight, that player's lights up and the others go dark.
     static void OnSelectedFriendChange(const Friend& player) { OnSelectEvent.Raise(player.PlayerId); }
-    void SetHighlight(bool selected);
-    void HardSetSelection(bool selected);  // at once: for a row that has just been given to another player
-    bool IsHighlighted() const;
+    void SetHighlight(bool selected) { _highlight.SetHighlight(selected); }
+    // At once: for a row that has just been given to another player.
+    void HardSetSelection(bool selected) { _highlight.HardSetSelection(selected); }
+    bool IsHighlighted() const { return _highlight.IsHighlighted(); }
 
     Event<const Friend&> OnSetEvent;
     static inline Event<std::string> OnSelectEvent;
@@ -41,8 +41,7 @@ private:
     Ref<LocalizedText> _status;
     Ref<SceneObject> _favouriteIcon, _notFriendIcon, _onlineIcon;
     Color _codeColor{0.5f, 0.5f, 0.5f, 1};
-    Ref<Transform> _selectionHighlight;
-    Ref<Core::SequencerManager> _sequencerManager;
+    HighlightElement _highlight;
 
     std::optional<Friend> _friend;
     std::function<void()> _onClicked;
