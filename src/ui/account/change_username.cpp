@@ -14,6 +14,7 @@
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/username_rules.h"
+#include "ui/common/screens/network_warning.h"
 
 namespace Vantrell::Game {
 
@@ -58,6 +59,7 @@ void ChangeUsername::OnCreate() { _defaultNameTerm = _errorLabel->GetTerm(); }
 void ChangeUsername::OnEnable() {
     _subscriptions.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe<&ChangeUsername::OnSuccess>(this));
     _subscriptions.push_back(SocialServer::OnNetworkErrorEvent.Subscribe<&ChangeUsername::OnError>(this));
+    _subscriptions.push_back(SocialServer::OnRequestLost.Subscribe<&ChangeUsername::OnLost>(this));
     _subscriptions.push_back(_input->OnValueChanged.Subscribe([this](const std::string& text) { OnTyped(text); }));
     _subscriptions.push_back(_input->OnSubmit.Subscribe([this](const std::string&) {
         BaseAnalyticCall::LogEvent("changeUsername_submit");
@@ -83,7 +85,7 @@ void ChangeUsername::OnFrame() {
 
 void ChangeUsername::AskForCooldown() {
     _hasUpdatedRenameCooldownInformation = false;
-    SocialServer::Instance().SendRequest(GetRenameCooldownTimeLeftRequest());
+    _cooldown.Ask(GetRenameCooldownTimeLeftRequest());
 }
 
 int64_t ChangeUsername::GetCooldownSecondsLeft() const {
@@ -116,6 +118,7 @@ void ChangeUsername::SetUsername() {
 }
 
 void ChangeUsername::SendUsername(const std::string& name) {
+    if (!NetworkWarning::RequireConnection()) return;
     _requestPending = true;
     Refresh();
     SocialServer::Instance().SendRequest(ChangeUsernameRequest{name});
@@ -145,6 +148,14 @@ void ChangeUsername::OnError(const Request*, const Response& response) {
     Refresh();
     if (response.ErrorCode == ChangeUsernameResponse::ProfanityErrorCode)
         ShowMessage("SETTINGS/PROFANITY_BODY", _errorTextColor);
+}
+
+// The cooldown tells whether the name was changed all the same.
+void ChangeUsername::OnLost(const Request& lost) {
+    if (!lost.As<ChangeUsernameRequest>()) return;
+    _requestPending = false;
+    AskForCooldown();
+    Refresh();
 }
 
 void ChangeUsername::Refresh() {

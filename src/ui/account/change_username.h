@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/online/question.h"
 #include "model/messages/message.h"
 #include "platform/text/localized_text.h"
 #include "platform/touch/text_field.h"
@@ -30,6 +31,7 @@ private:
     void SendUsername(const std::string& name);
     void OnSuccess(const Request* request, const Response& response);
     void OnError(const Request* request, const Response& response);
+    void OnLost(const Request& lost);
     void AskForCooldown();
     int64_t GetCooldownSecondsLeft() const;
 
@@ -50,6 +52,7 @@ private:
     bool _hasUpdatedRenameCooldownInformation = false;
     double _cooldownEnd = 0;  // in the game's time
     int64_t _shownCooldown = 0;
+    Question _cooldown;
     std::vector<Subscription> _subscriptions;
 };
 

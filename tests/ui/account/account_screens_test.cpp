@@ -86,6 +86,22 @@ TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
     EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
 }
 
+TEST_F(AccountScreens, ARenamingThatGetsLostMayBeTriedAgain) {
+    Storage::Inventory->SetItem(Items::NameChange, 1);
+    OpenRenaming(0);
+    TypeInto("Editing/Name", "Pie");
+    Tap("Free");
+    Tap("AcceptButton");
+    ASSERT_EQ(server.Count(ChangeUsernameRequest::RequestType), 1);
+    game.RunFor(TimeSpan::FromSeconds(91));  // by then the answer is given up
+    server.Answer<GetRenameCooldownTimeLeftRequest>(GetRenameCooldownTimeLeftResponse{0});
+    game.RunFrames(1);
+
+    Tap("Free");
+    Tap("AcceptButton");
+    EXPECT_EQ(server.Count(ChangeUsernameRequest::RequestType), 2);
+}
+
 TEST_F(AccountScreens, WithoutATagRenamingWaitsForItsCooldownAndNeedsGems) {
     std::string lacking;
     const Subscription funds = Inventory::OnInsufficientFunds.Subscribe(

@@ -91,6 +91,15 @@ TEST_F(ChoosingAMode, AClaimThatCannotBeSentLeavesTheCardAlive) {
     EXPECT_TRUE(game.Find("Cards/Duos")->GetComponent<QelmButton>()->IsInteractable());
 }
 
+TEST_F(ChoosingAMode, AClaimThatGetsLostMayBeTriedAgain) {
+    OfferNewMaps();
+    Open();
+    game.Tap("Cards/Duos");
+    Wait(game, 91);  // by then the answer is given up
+    game.Tap("Cards/Duos");
+    EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 2u);
+}
+
 TEST_F(ChoosingAMode, BetweenSeasonsThereIsNothingToClaim) {
     game.Clock.Set(DateTime(2040, 1, 1));
     Storage::BattlePass->SetActiveBattlePass();

@@ -30,7 +30,9 @@ void Support::OnStart() {
     UpdateCode(Storage::Account->SupportCode());
     if (!Storage::Account->SupportCode().empty()) return;
     SocialServer::Instance().PostSecureRequest(GetSupportCodeRequest{StoredCredentials()}, [screen = Ref(this)] {
-        if (screen) ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/LOGIN_TIMEOUT_BODY");
+        if (!screen) return;
+        screen->_waiting->SetActive(false);
+        ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/LOGIN_TIMEOUT_BODY");
     });
 }
 

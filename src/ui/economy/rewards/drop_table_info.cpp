@@ -97,9 +97,8 @@ void DropTableInfo::OnCreate() {
 }
 
 void DropTableInfo::OnStart() {
-    SocialServer& server = SocialServer::Instance();
-    _waiting->SetActive(server.IsConnectedAndAuthenticated());
-    server.SendRequest(GetLootChestLikelihoodsRequest{ArgumentsOf<DropTableArguments>().ProductId});
+    _waiting->SetActive(true);
+    _odds.Ask(GetLootChestLikelihoodsRequest{ArgumentsOf<DropTableArguments>().ProductId});
 }
 
 void DropTableInfo::SuccessCallback(const Request* request, const Response& response) {

@@ -1,6 +1,7 @@
 // What a loot chest always holds, and what else it may hold and how likely that is. The figures are the server's.
 #pragma once
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 #include "model/store/drop_chances.h"
 #include "platform/text/localized_text.h"
@@ -34,6 +35,7 @@ private:
     Ref<SceneObject> _waiting;
 
     std::vector<Ref<SceneObject>> _rows;
+    Question _odds;
 };
 
 }  // namespace Vantrell::Game

@@ -19,6 +19,13 @@ const ObjectType<GameModes> GameModes::Type{
     Field<&GameModes::_delayBeforeDisable>(),
 };
 
+void GameModes::OnStart() {
+    ScheduleRefresh();
+    _losses = SocialServer::OnRequestLost.Subscribe([this](const Request& lost) {
+        if (GameModeElement* card = FindClaimingCard(&lost)) card->Refresh();  // it may be tapped again
+    });
+}
+
 void GameModes::ScheduleRefresh() {
     constexpr int serversGrace = 5;  // seconds, so that its day has surely changed too
     _refresh.Kill();

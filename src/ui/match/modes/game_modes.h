@@ -22,7 +22,7 @@ public:
     Scene GetScene() const override { return Scene::GameModes; }
 
 private:
-    void OnStart() override { ScheduleRefresh(); }
+    void OnStart() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
     GameModeElement* FindClaimingCard(const Request* request) const;
@@ -35,6 +35,7 @@ private:
 
     Tween _refresh;
     RoutineHandle _juiceRoutine;
+    Subscription _losses;
 };
 
 // Tells the model which modes are locked, and looks after tickets that nobody waits for.

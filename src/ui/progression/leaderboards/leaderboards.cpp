@@ -108,7 +108,7 @@ void Leaderboards::UpdateDisplayedListAndRequest() {
         return std::visit([this](const auto& board) { ApplyResponseToUI(board); }, *cached);
     }
     ShowWithoutBoard("");
-    SocialServer::Instance().SendRequest(*request);
+    _board.Ask(*request);
 }
 
 // Without a notice it waits.
@@ -188,13 +188,13 @@ void Leaderboards::ShowFrame(const LeaderboardResponse& board, bool isEmpty) {
 void Leaderboards::HighlightPlayer(const std::string& playerId) {
     _list->ShowSelection(_lastSelectedId = playerId);
     if (ShowSelectedPlayer()) return;
-    SocialServer::Instance().SendRequest(GetLeaderboardDetailsMessage{{LeaderboardTime::Current, _active}, playerId});
+    _details.Ask(GetLeaderboardDetailsMessage{{LeaderboardTime::Current, _active}, playerId});
 }
 
 void Leaderboards::HighlightTeam(const std::string& teamId) {
     _list->ShowSelection(_lastSelectedId = teamId);
     if (ShowSelectedTeam()) return;
-    SocialServer::Instance().SendRequest(GetDuosLeaderboardDetails{{_active.Time, _active}, teamId});
+    _details.Ask(GetDuosLeaderboardDetails{{_active.Time, _active}, teamId});
 }
 
 bool Leaderboards::ShowSelectedPlayer() {

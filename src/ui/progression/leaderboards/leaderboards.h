@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 #include "app/screens/open_screen.h"
 #include "ui/progression/elites/league_info.h"
@@ -90,6 +91,7 @@ private:
     LeaderboardTuple _active;
     std::string _lastSelectedId;
     LeaderboardCache _cache;
+    Question _board, _details;
 };
 
 }  // namespace Vantrell::Game

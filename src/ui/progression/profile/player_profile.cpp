@@ -56,9 +56,7 @@ void PlayerProfile::OnStart() {
 
 bool PlayerProfile::IsSelf() const { return _playerId == Storage::Account->PlayerId(); }
 
-void PlayerProfile::UpdatePlayerProfileData() const {
-    SocialServer::Instance().SendRequest(GetPlayerProfileRequest{_playerId});
-}
+void PlayerProfile::UpdatePlayerProfileData() { _profile.Ask(GetPlayerProfileRequest{_playerId}); }
 
 void PlayerProfile::SuccessCallback(const Request* request, const Response& response) {
     if (const auto* teams = response.As<GetPlayerProfileFor2v2TeamsResponse>()) return Show(*teams);

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 #include "foundation/event.h"
 #include "ui/common/popups/popup.h"
@@ -35,8 +36,8 @@ public:
     const std::string& GetPlayerId() const { return _playerId; }
     bool IsSelf() const;
     ProfileData& GetProfileData() { return _data; }
-    void UpdatePlayerProfileData() const;  // asks the server again
-    void Show(ProfileData data);           // and goes to the statistics
+    void UpdatePlayerProfileData();  // asks the server again
+    void Show(ProfileData data);     // and goes to the statistics
     void Show(const GetPlayerProfileFor2v2TeamsResponse& teams);
     void RefreshPages();  // after the record was changed in place
 
@@ -72,6 +73,7 @@ private:
 
     std::string _playerId;
     ProfileData _data;
+    Question _profile;
 };
 
 // A page of the profile, shown while its tab is the chosen one.

@@ -85,7 +85,7 @@ void ReportScene::OnStart() {
     _nameTerm->SetParameter("NAME", Verbatim(namesClan ? _subject.Clan->Name : _subject.PlayerName));
     _remainingText->GetObject()->SetActive(false);
     UpdateReportButton();
-    SocialServer::Instance().SendRequest(Request(RequestTypes::Normal::GetRemainingReports));
+    _remainingReports.Ask(Request(RequestTypes::Normal::GetRemainingReports));
     RaiseEventOfContext();
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 #include "model/social/clan_state.h"
 #include "platform/objects/authored_event.h"
@@ -63,6 +64,7 @@ private:
         OnAwake_ReportPlayer;
 
     ReportArguments _subject;
+    Question _remainingReports;
 };
 
 }  // namespace Vantrell::Game

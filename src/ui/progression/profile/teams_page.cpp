@@ -1,4 +1,5 @@
 // The duos that a player has raced in. The page asks for them when it is first shown.
+#include "app/online/question.h"
 #include "app/online/social_server.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
@@ -109,12 +110,13 @@ private:
             if (response.As<GetPlayerProfileFor2v2TeamsResponse>()) _waiting->SetActive(false);
         });
         _waiting->SetActive(!GetScreen().IsTeamsReady && SocialServer::Instance().IsConnectedAndAuthenticated());
-        SocialServer::Instance().SendRequest(GetPlayerProfileFor2v2TeamsRequest{GetScreen().GetPlayerId()});
+        _teams.Ask(GetPlayerProfileFor2v2TeamsRequest{GetScreen().GetPlayerId()});
     }
 
     Ref<Profile2V2List> _list;
     Ref<LocalizedText> _message;
     Ref<SceneObject> _waiting;
+    Question _teams;
     Subscription _refusals;
 };
 const ObjectType<Profile2V2Page> Profile2V2Page::Type{

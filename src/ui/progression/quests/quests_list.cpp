@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/online/question.h"
 #include "app/online/social_server.h"
 #include "foundation/log.h"
 #include "foundation/time/clock.h"
@@ -127,10 +128,10 @@ public:
 private:
     void OnEnable() override {
         const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
-        SocialServer& server = SocialServer::Instance();
-        if (pass && Storage::BattlePass->Quests.Count() == 0 && server.IsConnectedAndAuthenticated())
-            server.SendRequest(GetBattlePassQuestsRequest{pass->Config.id});
+        if (pass && Storage::BattlePass->Quests.Count() == 0) _quests.Ask(GetBattlePassQuestsRequest{pass->Config.id});
     }
+
+    Question _quests;
 };
 
 const ObjectType<QuestsSafetyNet> QuestsSafetyNet::Type{"QuestsSafetyNet"};

@@ -19,7 +19,7 @@ void RunnersRoad::OnStart() {
     const bool isFirstClaim = OnboardingPrompter::QualifiesForPrompt(OnboardingSetting::ClaimFirstRunnersRoadReward);
     _runnersRoadScroller->IsLocked = isFirstClaim;
     _runnersRoadScroller->Open(isFirstClaim ? std::nullopt : target);
-    SocialServer::Instance().SendRequest(GetRunnersRoadStatusRequest());
+    _status.Ask(GetRunnersRoadStatusRequest());
 }
 
 void RunnersRoad::SuccessCallback(const Request*, const Response& response) {

@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 
 namespace Vantrell::Game {
@@ -25,6 +26,8 @@ private:
     void SuccessCallback(const Request* request, const Response& response) override;
 
     Ref<RunnersRoadList> _runnersRoadScroller;
+
+    Question _status;
 };
 
 }  // namespace Vantrell::Game

@@ -41,14 +41,14 @@ void ClanInspect::OnStart() {
     _joinButton->SetIsInteractable(false);
     _subscriptions.push_back(SocialServer::OnRequestLost.Subscribe([this](const Request& lost) { OnLost(lost); }));
     if (Storage::Clan->SameClan(_clanId)) {
-        if (!Storage::Clan->MyClanDetails) server.QueueRequest(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
+        if (!Storage::Clan->MyClanDetails) _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
         for (Event<>* change : {&AnswerEvents::OnClanDetailsChanged, &AnswerEvents::OnClanMembersChanged})
             _subscriptions.push_back(change->Subscribe([this] { ShowOwnClan(); }));
         return ShowOwnClan();
     }
     if (_clanId.empty() || !server.IsConnectedAndAuthenticated()) return ShowUnreachable();
-    server.QueueRequest(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
-    server.QueueRequest(GetClanMembersRequest{_clanId});
+    _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
+    _members.Ask(GetClanMembersRequest{_clanId});
 }
 
 void ClanInspect::ShowOwnClan() {
@@ -92,13 +92,8 @@ void ClanInspect::ErrorCallback(const Request* request, const Response&) {
     FloatMessageScene::Load("CLANS/FLOATING_JOIN_FAILED");
 }
 
-// The connection has had a short break. What only asks is asked again; whether a wish to join was heard tells the
-// login.
+// Whether it was heard tells the next login.
 void ClanInspect::OnLost(const Request& lost) {
-    const auto* details = lost.As<GetClanDetailsRequest>();
-    const auto* members = lost.As<GetClanMembersRequest>();
-    if ((details && details->ClanId == _clanId) || (members && members->ClanId == _clanId))
-        SocialServer::Instance().QueueRequest(lost);
     if (lost.As<JoinOpenClanRequest>() || lost.As<AcceptClanRequest>()) _isJoining = false;
 }
 

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "app/online/question.h"
 #include "app/screens/open_screen.h"
 #include "model/social/clan_rules.h"
 #include "ui/social/clans/clan_routers.h"
@@ -59,6 +60,7 @@ private:
 
     std::string _clanId;
     bool _isJoining = false;  // a second request would be refused
+    Question _details, _members;
     std::vector<Subscription> _subscriptions;
 };
 

@@ -63,8 +63,7 @@ void FriendProfile::Set(Friends& parent, const Friend& player) {
     ShowClan();
     CheckVisibility();
     UpdateRender();
-    if (!_outfitCache.contains(player.PlayerId))
-        SocialServer::Instance().SendRequest(GetPlayerDetailsRequest{player.PlayerId});
+    if (!_outfitCache.contains(player.PlayerId)) _details.Ask(GetPlayerDetailsRequest{player.PlayerId});
     OnSetEvent.Raise(*_friend);
 }
 

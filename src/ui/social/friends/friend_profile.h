@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "app/online/question.h"
 #include "foundation/event.h"
 #include "model/social/friend.h"
 #include "platform/objects/component.h"
@@ -57,6 +58,7 @@ private:
 
     Ref<Friends> _parent;
     std::optional<Friend> _friend;
+    Question _details;
     std::map<std::string, Qelm::AnimalState> _outfitCache;
     Subscription _changes;
 };

@@ -45,11 +45,6 @@ void Friends::OnEnable() {
         _previousSearch.clear();  // may be tried again
         _searchList->OnResultsReceived({});
     }));
-    // The panels still wait for these when a short break in the connection is over.
-    _answers.push_back(SocialServer::OnRequestLost.Subscribe([](const Request& lost) {
-        if (lost.As<PlayerSearchRequest>() || lost.As<GetPlayerDetailsRequest>())
-            SocialServer::Instance().QueueRequest(lost);
-    }));
 }
 
 // The chosen friend
@@ -86,7 +81,7 @@ void Friends::Search(const std::string& searchString) {
     const PlayerQuery query = PlayerQuery::Split(text);
     if (query.Name.empty()) return _searchList->OnResultsReceived({});
     _searchList->SetLoading();
-    SocialServer::Instance().SendRequest(PlayerSearchRequest{query.Name, query.Code});
+    _search.Ask(PlayerSearchRequest{query.Name, query.Code});
 }
 
 void Friends::ClearSearchResults() {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/online/question.h"
 #include "foundation/event.h"
 #include "model/social/friend.h"
 #include "ui/social/friends/category.h"
@@ -46,6 +47,7 @@ private:
     Ref<SceneObject> _friendReferralPanel, _friendReferralButton, _friendDetailsPanel;
 
     std::string _previousSearch;
+    Question _search;
     std::vector<Subscription> _answers;
 };
 
