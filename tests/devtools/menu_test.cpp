@@ -7,6 +7,7 @@
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/messages/error_codes.h"
 #include "model/messages/test_commands.h"
 #include "support/fake_servers.h"
 #include "support/log_capture.h"
@@ -38,6 +39,19 @@ TEST(TestCommands, ChangeTheModelOnlyWhenTheServerAgrees) {
     EXPECT_THAT(log.Lines(), testing::Contains(testing::HasSubstr("Error cheating: ")).Times(2));
     server.Answer(Secure::CheatingSetAccountLevel, 0);
     EXPECT_EQ(Storage::Account->Level(), level + 5);
+}
+
+TEST(TestCommands, TellWhyTheyDidNothing) {
+    for (const auto& [errorCode, told] : {std::pair{SocialServerErrorCodes::NotImplemented, "takes no test commands"},
+                                          std::pair{SocialServerErrorCodes::PlayerDoNotOwnAnimal, "refused"}}) {
+        TestGame game;
+        FakeServers& server = SignIn();
+        LogCapture log;
+        CheatingUtils::SetAccountLevel(7);
+        server.Refuse<SetAccountLevelRequest>(errorCode);
+        game.RunFrames(5);
+        EXPECT_THAT(game.TextOf("Message"), testing::HasSubstr(told));
+    }
 }
 
 TEST(TestCommands, AWipeStopsAtItsFirstFailure) {

@@ -11,6 +11,7 @@
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
+#include "model/messages/error_codes.h"
 #include "model/messages/purchases.h"
 #include "model/messages/rewards.h"
 #include "model/messages/test_commands.h"
@@ -19,6 +20,7 @@
 #include "model/store/reward_map.h"
 #include "model/store/store_configuration.h"
 #include "simulation/config/qelm_config.h"
+#include "ui/common/popups/float_message.h"
 #include "ui/economy/outfits/outfit_commit.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 
@@ -34,23 +36,30 @@ const int FirstAnimal = Qelm::AnimalState().id;
 CheatingRequest Me() { return {Storage::Account->PlayerId(), Storage::Account->AuthToken()}; }
 Request Bare(Secure type) { return {type, Me()}; }
 
-// onReply reads the text of a reply that says yes, and gives the task's value.
+// onReply reads the text of a reply that says yes, and gives the task's value. A no is shown, as the button did
+// nothing.
 template <class T>
 Task<T> SendSecureRequest(const Request& request, std::function<typename Task<T>::Value(const std::string&)> onReply) {
     const TaskSource<T> source;
-    const auto fail = [source] { source.Fail(std::make_exception_ptr(std::runtime_error("A test command failed"))); };
+    const auto fail = [source](std::string_view reason) {
+        FloatMessageScene::Load(reason);
+        source.Fail(std::make_exception_ptr(std::runtime_error("A test command failed")));
+    };
     const auto read = [=](const std::string& text) {
+        std::string_view reason = "SETTINGS/TEST_COMMAND_REFUSED";
         try {
-            if (ReadJson<Response>(text, "the reply").Success()) return source.Complete(onReply(text));
+            const auto reply = ReadJson<Response>(text, "the reply");
+            if (reply.Success()) return source.Complete(onReply(text));
+            if (reply.ErrorCode == SocialServerErrorCodes::NotImplemented) reason = "SETTINGS/SERVER_WITHOUT_TESTERS";
             Loggers::System.Warn("Error cheating: {0}", text);
         } catch (const JsonError& error) {
             Loggers::System.Error("Error cheating: {0}", error.what());
         }
-        fail();
+        fail(reason);
     };
     SocialServer::Instance().PostSecureText(request.Serialize(Omit::Nothing), read, [fail] {
         Loggers::System.Error("Error cheating: the server didn't answer");
-        fail();
+        fail("SETTINGS/LOGIN_TIMEOUT_HEADER");
     });
     return source.GetTask();
 }
@@ -124,6 +133,7 @@ Task<> SendTrophies(const ItemCounts& byAnimal) {
             animal.rank = GameConfiguration::GetRankFromTrophies(trophies);
             Storage::Animals->OnAnimalChanged.Raise(id);
         }
+        ShowAnimalToParty(Storage::Animals->GetCurrent());
     });
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "model/account/game_settings.h"
+#include "model/config/config.h"
 #include "model/messages/account.h"
 #include "platform/text/languages.h"
 #include "ui/profile/profile_players.h"
@@ -39,6 +40,18 @@ TEST(Settings, TheChosenRegionGoesIntoTickets) {
         EXPECT_EQ(game.TextOf("Region"), name);
         EXPECT_EQ(Storage::GameSettings->GetMatchmakingRegion(), id);
     }
+}
+
+TEST(Settings, RegionsAreNamedInTheLanguageOfThePlayerAndANewOneAsTheServerNamesIt) {
+    TestGame game;
+    game.Files["Config/Dynamic/clientSettings.json"] =
+        R"({"ServerRegions": [{"Name": "Europe", "Id": "eu"}, {"Name": "Oceania", "Id": "oce"}]})";
+    Config::Reload();
+    Languages::Get().SetLanguage("de");
+    OpenSettings(game);
+    game.Tap("Region");
+    game.RunFrames(15);
+    for (const char* name : {"Auto", "Europa", "Oceania"}) EXPECT_EQ(game.TextOf(std::string("Regions/") + name), name);
 }
 
 }  // namespace

@@ -204,12 +204,14 @@ TEST_F(ProfileScreen, AnotherPlayersPictureIgnoresTheOwn) {
     EXPECT_EQ(portrait.GetSprite(), before);
 }
 
-TEST_F(ProfileScreen, RenamingWithoutANameTagTellsThePrice) {
+TEST_F(ProfileScreen, RenamingWithoutANameTagTellsThePriceFirst) {
     OpenProfile(game, server, "", TansysProfile());
     Press("ChangeName");
     Press("Rename");
-    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("for 50 Gems"));
-    game.Press(Key::Escape);
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("costs 50 Gems"));
+    Press("AcceptButton");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SetUsername));
+    SceneManager::Unload(Scene::SetUsername);
     game.RunFrames(15);
     StoreConfiguration::GetProduct(Items::NameChange)->Apply(1);
     Press("Rename");

@@ -3,6 +3,7 @@
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
+#include "foundation/text/unicode.h"
 #include "model/account/device_settings.h"
 #include "model/config/client_settings_configuration.h"
 #include "model/config/config.h"
@@ -19,6 +20,12 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr std::string_view languageKey = "language";
+
+// A region that the configuration has added since keeps the name that it has there.
+std::string NameRegion(const std::string& id) {
+    const std::string term = "SETTINGS/REGION_" + ToUpperAscii(id.empty() ? "auto" : id);
+    return Languages::Get().Translate(term).value_or(Config::ClientSettings().GetRegionName(id));
+}
 
 // A row of either list. Its template is Account/Choice.
 class ChoiceButton final : public Component {
@@ -104,10 +111,7 @@ class RegionLabel final : public Component {
 public:
     static const ObjectType<RegionLabel> Type;
 
-    void Refresh() {
-        const std::string& region = Storage::DeviceSettings->PreferredRegion;
-        Ref(GetComponent<Text>())->SetText(Config::ClientSettings().GetRegionName(region));
-    }
+    void Refresh() { Ref(GetComponent<Text>())->SetText(NameRegion(Storage::DeviceSettings->PreferredRegion)); }
 
 private:
     void OnEnable() override { Refresh(); }
@@ -127,7 +131,7 @@ private:
     // Without an id, the fastest region is found by itself.
     void AddRegion(const std::string& id) {
         const bool isChosen = id == Storage::DeviceSettings->PreferredRegion.Value();
-        AddChoice(Config::ClientSettings().GetRegionName(id), isChosen, [this, id] {
+        AddChoice(NameRegion(id), isChosen, [this, id] {
             Storage::DeviceSettings->PreferredRegion.Set(id);
             if (RegionLabel* label = FindComponent<RegionLabel>()) label->Refresh();
             if (_backButton) _backButton->FakeClick();

@@ -81,8 +81,9 @@ public:
 
     void TryChange() {
         if (Storage::Inventory->HasItem(Items::NameChange)) return ChangeUsername::Load();
-        ModalDialogue::Show("PLAYER_PROFILE/NO_NAME_TAG_HEADER", "PLAYER_PROFILE/NO_NAME_TAG_BODY", {},
-                            ModalDialogue::DefaultAcceptButton(), {}, {}, {{"COST", DescribeCost()}});
+        ModalDialogue::Show("PLAYER_PROFILE/NO_NAME_TAG_HEADER", "PLAYER_PROFILE/NO_NAME_TAG_BODY",
+                            ModalDialogue::Option("PLAYER_PROFILE/CHANGE_NAME", ChangeUsername::Load),
+                            ModalDialogue::Option("MISC/CANCEL"), {}, {}, {{"COST", DescribeCost()}});
     }
 
 private:
