@@ -203,18 +203,21 @@ void ObjectLife::RunLastHooks(Component& component, Component::Stage reached) {
     if (reached != Stage::New && reached != Stage::Over) Run(component, &Component::AfterDestroy);
 }
 
-void ObjectLife::DestroyNow(SceneObject& object) {
-    if (std::exchange(object._isOver, true)) return;
-    object._isDoomed = true;
-    SceneObject* const root = &object;
-    UpdateActive({&root, 1});
-    std::vector<Component*> components;
-    ForEach(object, [&](Component& component) { components.push_back(&component); });
-    for (Component* component : components) {
-        if (component->_object->IsInside(&object)) RunLastHooks(*component, component->_stage);
+void ObjectLife::DestroyNow(std::vector<SceneObject*> objects) {
+    std::erase_if(objects, [](SceneObject* object) { return std::exchange(object->_isOver, true); });
+    for (SceneObject* object : objects) object->_isDoomed = true;
+    UpdateActive(objects);
+    std::vector<std::pair<Component*, const SceneObject*>> components;
+    for (SceneObject* object : objects) {
+        ForEach(*object, [&](Component& component) { components.emplace_back(&component, object); });
     }
-    _buriedObjects.push_back(Detach(object));
-    Bury(object);
+    for (const auto& [component, object] : components) {
+        if (component->_object->IsInside(object)) RunLastHooks(*component, component->_stage);
+    }
+    for (SceneObject* object : objects) {
+        _buriedObjects.push_back(Detach(*object));
+        Bury(*object);
+    }
 }
 
 void ObjectLife::DestroyNow(Component& component) {

@@ -27,7 +27,9 @@ public:
 
     void DestroyLater(SceneObject& object);
     void DestroyLater(Component& component);
-    void DestroyNow(SceneObject& object);
+    void DestroyNow(SceneObject& object) { DestroyNow(std::vector{&object}); }
+    // Together: the last hooks of each still find all the others.
+    void DestroyNow(std::vector<SceneObject*> objects);
     void DestroyNow(Component& component);
 
     void RunStarts();

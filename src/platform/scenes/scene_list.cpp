@@ -147,7 +147,9 @@ void SceneList::Close(LoadedScene& scene) {
     const auto place = std::ranges::find(_scenes, &scene, &std::unique_ptr<LoadedScene>::get);
     if (place == _scenes.end()) return;  // a single load was faster
     scene._isClosing = true;
-    for (SceneObject* root : scene.GetRoots()) root->DestroyNow();
+    ObjectLife& life = Current<World>().GetObjectLife();
+    life.DestroyNow(scene.GetRoots());
+    life.FreeBuried();  // or what the next scene tells as it closes would still reach them
     const auto closed = std::move(*std::ranges::find(_scenes, &scene, &std::unique_ptr<LoadedScene>::get));
     std::erase(_scenes, nullptr);
     if (_active == &scene) _active = _scenes.empty() ? nullptr : _scenes.front().get();

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
 #include "support/screens/test_stage.h"
 
@@ -11,6 +12,26 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+// Tells all others that it goes, and writes down who hears of it.
+class Gossip final : public Component {
+public:
+    static const ObjectType<Gossip> Type;
+    static inline std::vector<std::string> Heard;
+
+private:
+    void OnCreate() override {
+        _self = GetObject();
+        _news = Told.Subscribe([this] { Heard.push_back(_self ? _self->Name : "a ghost"); });
+    }
+    void OnDisable() override { Told.Raise(); }
+    void OnDestroy() override { Told.Raise(); }
+
+    static inline Event<> Told;
+    Ref<SceneObject> _self;
+    Subscription _news;
+};
+const ObjectType<Gossip> Gossip::Type{"Gossip"};
 
 class SceneListTest : public testing::Test {
 protected:
@@ -83,6 +104,20 @@ TEST_F(SceneListTest, ALoadInTheBackgroundWaitsForItsActivation) {
     _stage.RunFrames(1);
     EXPECT_TRUE(load.IsDone());
     EXPECT_THAT(Names(), ElementsAre("Chat", "Shop"));
+}
+
+TEST_F(SceneListTest, WhatClosesNeverHearsOfOthersOnceItIsGone) {
+    for (const std::string name : {"menu", "shop"}) {
+        _stage.Files["scenes/" + name + ".json"] =
+            R"({"objects": [{"name": "A", "components": [{"component": "Gossip"}]},
+                            {"name": "B", "components": [{"component": "Gossip"}]}]})";
+        _scenes.Load(name, LoadMode::Additive);
+    }
+    _stage.RunFrames(1);
+    _scenes.Load("Chat", LoadMode::Single);
+    _stage.RunFrames(1);
+    EXPECT_THAT(std::exchange(Gossip::Heard, {}),
+                testing::AllOf(testing::SizeIs(24), testing::Each(testing::Ne("a ghost"))));
 }
 
 TEST_F(SceneListTest, AMissingSceneClosesNothing) {
