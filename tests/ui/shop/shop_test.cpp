@@ -4,6 +4,7 @@
 #include "model/items/outfit.h"
 #include "model/messages/animals.h"
 #include "shoppers.h"
+#include "support/log_capture.h"
 #include "ui/economy/shop/category_element.h"
 #include "ui/economy/shop/item_element.h"
 #include "ui/economy/shop/shop_list.h"
@@ -129,6 +130,22 @@ TEST(Shop, AsksForNewOffersWhenOneHasExpiredAndRestocks) {
     EXPECT_FALSE(game.CanTouch("Tabs/Clothes"));
     EXPECT_FALSE(game.CanTouch("free-1"));
     EXPECT_THAT(game.TextOf("xp-9"), HasSubstr("3/3\n400\n320"));
+
+    // Midnight comes while it is open.
+    const auto countQuestions = [&] { return server.Sent<GetStoreOffersRequest>().size(); };
+    Storage::Store->Offers.front()->ValidTo = game.Clock.UtcNow().UnixMilliseconds() + 40'000;
+    game.RunFor(TimeSpan::FromSeconds(39));
+    EXPECT_EQ(countQuestions(), 1u);
+    game.RunFor(TimeSpan::FromSeconds(3));
+    EXPECT_EQ(countQuestions(), 2u);
+    server.Answer<GetStoreOffersRequest>(GetStoreOffersResponse{{sale}});
+
+    // Or the clock is set back, and the server sells other things.
+    LogCapture log;
+    PurchaseGuard guard;
+    Shop::PurchaseOffer("xp-9", guard);
+    server.Refuse<PurchaseStoreOfferRequest>(PurchaseItemResponse::CanNotReceiveProduct);
+    EXPECT_EQ(countQuestions(), 3u);
 }
 
 TEST(Shop, AGiftIsClaimedOnceAndEndsThePrompt) {

@@ -72,12 +72,21 @@ void Shop::OnCreate() {
 
 void Shop::OnStart() {
     Storage::Store->MarkOffersAsSeen();
-    if (Storage::Store->HasAnyOfferExpired()) RefreshOffers();
+    StartRoutine(FollowTheDay());
     BaseAnalyticCall::LogEvent("enter_shop", LogOnce::Yes);
     StartRoutine(ScrollToTarget());
 }
 
 void Shop::OnDestroy() { InWorld<ShopArguments>() = {}; }
+
+// Midnight may come while it is open. Where the server's clock is behind, the old offers come back for a while.
+Routine Shop::FollowTheDay() {
+    while (true) {
+        const bool isNewDay = Storage::Store->HasAnyOfferExpired();
+        if (isNewDay) RefreshOffers();
+        co_await Seconds(isNewDay ? 30 : 1);
+    }
+}
 
 Routine Shop::ScrollToTarget() {
     co_await Seconds(_scrollDelay);
@@ -112,6 +121,13 @@ void Shop::SuccessCallback(const Request*, const Response& response) {
             item->ChargesLeft = 0;
         item->FlagRefresh();
     }
+}
+
+// The device's clock may have been set, and the server knows these offers no longer.
+void Shop::ErrorCallback(const Request* request, const Response& response) {
+    if (request && request->As<PurchaseStoreOfferRequest>() &&
+        response.ErrorCode == PurchaseItemResponse::CanNotReceiveProduct)
+        RefreshOffers();
 }
 
 // Buying

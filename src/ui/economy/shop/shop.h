@@ -41,6 +41,8 @@ private:
     void OnStart() override;
     void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
+    void ErrorCallback(const Request* request, const Response& response) override;
+    Routine FollowTheDay();
     Routine ScrollToTarget();
     void ReloadShopData();
 
