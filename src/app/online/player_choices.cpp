@@ -124,12 +124,16 @@ struct HeardAnswers {
 
 void SendChoice(Request choice) {
     InWorld<HeardAnswers>();
+    RememberChoice(choice);
+    SocialServer::Instance().SendRequest(std::move(choice));
+}
+
+void RememberChoice(const Request& choice) {
     Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
     std::erase_if(unanswered,
                   [&](const std::string& text) { return Choices::HaveSameSubject(Choices::Read(text), choice); });
     unanswered.push_back(ToUnnumberedText(choice));
     Remember(unanswered);
-    SocialServer::Instance().SendRequest(std::move(choice));
 }
 
 void RepeatUnansweredChoices() {

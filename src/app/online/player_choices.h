@@ -9,6 +9,9 @@ namespace Vantrell::Game {
 
 void SendChoice(Request choice);  // of a kind that player_choices.cpp lists
 
+// For a screen that shows each choice as made, but sends only the last one, as it closes: it may never come to that.
+void RememberChoice(const Request& choice);
+
 void RepeatUnansweredChoices();  // for a login
 
 }  // namespace Vantrell::Game

@@ -76,8 +76,13 @@ void PowerPopupManager::Select(int powerupId) {
     _powerupOptionsList->UpdateHighlightedPowerup(powerupId);
 }
 
+void PowerPopupManager::Equip(int powerupId) {
+    TryEquipPowerup(_animalId, powerupId);
+    if (CanEditLoadout(_animalId)) RememberChoice(SetAnimalPowerupsRequest::For(GetAnimalState()));
+}
+
 void PowerPopupManager::OnClickPowerupOption(const PowerupConfig& powerup) {
-    TryEquipPowerup(_animalId, powerup.Id);
+    Equip(powerup.Id);
     Select(powerup.Id);
 }
 
@@ -94,7 +99,7 @@ void PowerPopupManager::SuccessCallback(const Request*, const Response& response
     // The next lesson may be due at once, and begins at its tab.
     OnboardingPrompterManager::NextStep(GetObject()->GetScene(), 0);
 
-    TryEquipPowerup(_animalId, bought);
+    Equip(bought);
     _powerupOptionsList->DisplayOptions(_selectedCategory);  // one more is owned, which may reveal others
     if (!_powerupOptionsList->ClickPowerup(bought)) Select(_selectedPowerupId);
 }

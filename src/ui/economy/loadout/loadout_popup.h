@@ -41,6 +41,7 @@ private:
     void OnStart() override;
     void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
+    void Equip(int powerupId);
     void Select(int powerupId);
 
     Ref<LocalizedText> _title, _categoryDescription;

@@ -1,7 +1,10 @@
 #include "ui/economy/outfits/outfit_screen.h"
 
+#include "app/online/player_choices.h"
 #include "app/services/analytic_call.h"
 #include "model/items/animals.h"
+#include "model/items/outfit.h"
+#include "model/messages/animals.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
@@ -19,11 +22,30 @@ void AnimalUpgradeOutfit::OnCreate() {
     const int animalId = ArgumentsOf<OutfitArguments>().AnimalId;
     _newOutfit = animalId > 0 ? Storage::Animals->Get(animalId) : Storage::Animals->GetCurrent();
     if (_titleParams) _titleParams->SetParameter("ANIMAL", NameTermOf(_newOutfit.id));
+    _changes = OnOutfitChanged.Subscribe<&AnimalUpgradeOutfit::RememberOutfit>(this);
+}
+
+bool AnimalUpgradeOutfit::CanDress() const {
+    return Storage::Animals->CanUseAnimal(_newOutfit.id, /*includeFreeRotationAnimals=*/true);
+}
+
+// What the player owns is shown as worn at once, and so must outlast the game's death.
+void AnimalUpgradeOutfit::RememberOutfit() {
+    if (!CanDress()) return;
+    const Qelm::AnimalState& saved = Storage::Animals->Get(_newOutfit.id);
+    Qelm::AnimalState owned = _newOutfit;
+    ReplaceNotOwnedAccessoriesWithStart(owned, saved);
+    _isRemembered |= !Utils::Extensions::HasSameOutfit(saved, owned);
+    if (_isRemembered) RememberChoice(SetAnimalOutfitRequest::For(owned));
 }
 
 void AnimalUpgradeOutfit::SendOutfit() {
-    if (!Storage::Animals->CanUseAnimal(_newOutfit.id, /*includeFreeRotationAnimals=*/true)) return;
-    CommitOutfit(_newOutfit, Storage::Animals->Get(_newOutfit.id), OutfitRequest::OutfitOnly);
+    if (!CanDress()) return;
+    const Qelm::AnimalState& saved = Storage::Animals->Get(_newOutfit.id);
+    ReplaceNotOwnedAccessoriesWithStart(_newOutfit, saved);
+    // Also the old outfit, if another one was remembered in between.
+    if (_isRemembered || !Utils::Extensions::HasSameOutfit(saved, _newOutfit))
+        Game::SendOutfit(_newOutfit, OutfitRequest::OutfitOnly);
 }
 
 // A level's badge that shows the level of the animal that is being dressed.

@@ -28,11 +28,15 @@ public:
 private:
     void OnCreate() override;
     void OnDisable() override { SendOutfit(); }
+    bool CanDress() const;
+    void RememberOutfit();
     void SendOutfit();
 
     Ref<LocalizedText> _titleParams;
 
     Qelm::AnimalState _newOutfit;
+    bool _isRemembered = false;
+    Subscription _changes;
 };
 
 }  // namespace Vantrell::Game
