@@ -142,8 +142,12 @@ void Journey::Serve() {
     if (Server) Server->Update();
     if (_seat.partner >= 0) KeepStepWithPartner();
     if (!_seat.isGuest) {
-        for (const auto& [body, finish] : std::exchange(_posts, {})) {
-            finish(Server ? HttpResponse{{}, 200, Server->Post(body)} : HttpResponse{"Nobody listens"});
+        for (Post& post : std::exchange(_posts, {})) {
+            if (post.Due > _stage->Clock.Steady()) {
+                _posts.push_back(std::move(post));
+            } else {
+                post.Finish(Server ? HttpResponse{{}, 200, Server->Post(post.Body)} : HttpResponse{"Nobody listens"});
+            }
         }
     }
     _network->RunFor({});
@@ -151,21 +155,22 @@ void Journey::Serve() {
 
 // In each frame the guest says a post or nothing, and waits for the host's answer.
 void Journey::KeepStepWithPartner() {
-    if (_seat.isGuest) Say(_seat.partner, _posts.empty() ? "" : _posts.front().first);
+    if (_seat.isGuest) Say(_seat.partner, _posts.empty() ? "" : _posts.front().Body);
     const auto heard = Hear(_seat.partner);
     if (!heard) {
         _seat.partner = -1;
     } else if (!_seat.isGuest) {
         Say(_seat.partner, heard->empty() ? "" : Server->Post(*heard));
     } else if (!_posts.empty()) {
-        const OnFinished finish = _posts.front().second;
+        const OnFinished finish = _posts.front().Finish;
         _posts.pop_front();
         finish({{}, 200, *heard});
     }
 }
 
 void Journey::Send(HttpRequest request, OnFinished onFinished, OnProgress) {
-    _posts.emplace_back(std::move(request.Body), std::move(onFinished));
+    const TimeSpan delay = _seat.partner < 0 ? GetNetwork().Delay : TimeSpan();
+    _posts.push_back({std::move(request.Body), std::move(onFinished), _stage->Clock.Steady() + delay * 2});
 }
 
 bool Journey::Sees(std::string_view path) { return _stage->CanTouch(path); }

@@ -72,7 +72,12 @@ private:
     Seat _seat;
     const DesktopServices _desktop;
     const Use<Http> _web{*this};
-    std::deque<std::pair<std::string, OnFinished>> _posts;
+    struct Post {
+        std::string Body;
+        OnFinished Finish;
+        TimeSpan Due;
+    };
+    std::deque<Post> _posts;
     std::optional<TestStage> _stage;
     std::unique_ptr<Socket::SocketLoop> _network;
     std::optional<Use<Socket::Sockets>> _useNetwork;

@@ -22,10 +22,12 @@
 #include "model/config/config.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/season/battle_pass_state.h"
 #include "platform/touch/pointer_handlers.h"
 #include "race/driver/game_controller.h"
 #include "support/race/tutorial.h"
 #include "support/screens/sight.h"
+#include "ui/economy/animals/shown_animal.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -35,16 +37,17 @@ int ReadNumber(const char* variable, int otherwise) {
     return text ? std::atoi(text) : otherwise;
 }
 
-// Passes on what is logged, but that a lost connection is no error here.
-class ExpectsLostConnections : public Core::Log::LogSink {
+// Passes on what is logged, but that a lost connection and a refusal are no errors here.
+class ExpectsMishaps : public Core::Log::LogSink {
 public:
-    ~ExpectsLostConnections() override { Core::Log::SetLogSink(_next); }
+    ~ExpectsMishaps() override { Core::Log::SetLogSink(_next); }
 
 private:
     void Write(Core::Log::Severity severity, std::string_view line) override {
         using enum Core::Log::Severity;
         const auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
-        const bool isExpected = has("isconnect") || has("onnection");
+        const bool isExpected =
+            has("isconnect") || has("onnection") || has("ErrorCallback for Prewarm request") || has("Error cheating");
         _next->Write(severity == Error && isExpected ? Warning : severity, line);
     }
 
@@ -58,7 +61,8 @@ public:
     void Play(int stretches) {
         Tell("begins");
         _game.BeginAsNewPlayer();
-        if (Next(4) > 0) BecomeRegular();
+        _game.IsTester = Next(5) == 0;
+        if (Next(4) > 0 || _game.IsTester) BecomeRegular();
         for (int stretch = 0; stretch < stretches && !testing::Test::HasFailure(); ++stretch) {
             for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
             GoHome();
@@ -78,7 +82,7 @@ private:
 
     // Every screen is open to one who has played for a while.
     void BecomeRegular() {
-        Tell("becomes a regular player");
+        Tell("becomes a regular {0}", _game.IsTester ? "tester" : "player");
         _game.Server->GetWorld().Transact([&] {
             Backend::Player& player = _game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
             player.Level = 12;
@@ -88,43 +92,81 @@ private:
             player.SyncedSettings[SettingsType::Onboarding] =
                 static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
             for (const int currency : {Items::Coins, Items::Gems}) player.Inventory[currency] = 5000;
+            if (Next(2) == 0) return;
+            Qelm::AnimalState& elite = player.Animals.at(player.SelectedAnimal);
+            elite.trophies = 750;
+            elite.rank = 10;
         });
         _game.StartAgain();
         _game.WaitForMainMenu();
     }
 
     // By what the player sees of it.
-    static std::map<std::string, std::string> ListBelongings() {
+    struct Belongings {
+        std::map<std::string, std::string> Choices;
+        std::map<int, int> Items;  // and how far an animal's level is, under its negative id
+    };
+
+    static Belongings ListBelongings() {
         const PlayerAccount& account = *Storage::Account;
-        std::map<std::string, std::string> belongings{
-            {"name", account.Username()},
-            {"level", Format("{0} {1}", account.Level(), account.Experience())},
-            {"animal", WriteJson(Storage::Animals->GetCurrent())},
-        };
-        for (const auto& [id, count] : Storage::Inventory->GetItems()) {
-            if (count != 0) belongings[Format("item {0}", id)] = ToText(count);
-        }
-        for (const auto setting : {AccountSetting::ChatOptOut}) {
-            belongings[ToText(setting)] = ToText(account.GetAccountSetting(setting));
-        }
+        Belongings all;
+        all.Choices = {{"name", account.Username()},
+                       {"chat", ToText(account.GetAccountSetting(AccountSetting::ChatOptOut))}};
+        const int selected = Storage::Animals->AnimalId();
+        if (Storage::Inventory->HasItem(selected)) all.Choices["animal"] = ToText(selected);  // else it is on loan
         for (const auto& [setting, name] : DeclaredNames(NotificationSetting())) {
-            belongings[name] = ToText(account.GetNotificationSetting(setting));
+            all.Choices[name] = ToText(account.GetNotificationSetting(setting));
         }
-        return belongings;
+        for (const auto& [id, animal] : Storage::Animals->AnimalStates()) {
+            if (!Storage::Inventory->HasItem(id)) continue;
+            all.Choices[Format("outfit of {0}", id)] = WriteJson(animal.outfit);
+            all.Choices[Format("powerups of {0}", id)] = WriteJson(animal.powerupLoadout);
+            all.Items[-id] = animal.level;
+        }
+        // What is worn on its screen outlasts a kill as well, but isn't in the model yet.
+        if (AnimalEditor* editor = AnimalEditor::Find())
+            all.Choices.erase(Format("outfit of {0}", editor->GetAnimalState().id));
+        for (const auto& [id, count] : Storage::Inventory->GetItems()) all.Items[id] = count;
+        all.Items[0] = account.Level();
+        return all;
+    }
+
+    // Less of something is no loss if there is more of something else: that was bought, but not yet shown.
+    static void CheckNothingIsLost(const Belongings& before) {
+        const Belongings after = ListBelongings();
+        for (const auto& [what, value] : before.Choices) {
+            const auto kept = after.Choices.find(what);
+            EXPECT_EQ(kept == after.Choices.end() ? "nothing" : kept->second, value) << what;
+        }
+        std::map<int, int> gains = after.Items;
+        for (const auto& [id, count] : before.Items) gains[id] -= count;
+        const auto isMore = [](const auto& gain) { return gain.second > 0; };
+        if (std::ranges::any_of(gains, isMore)) return;
+        for (const auto& [id, gain] : gains) EXPECT_EQ(gain, 0) << "of item " << id;
+    }
+
+    void Die() {
+        Tell("is killed with its server, and comes again");
+        const bool knowsItself = !SceneManager::IsSceneLoaded(Scene::Loading);
+        const Belongings before = ListBelongings();
+        Restore();
+        _game.StartAfterBothDie();
+        _game.WaitUntil("a screen", [] {
+            return SceneManager::IsSceneLoaded(Scene::MainMenu) || SceneManager::IsSceneLoaded(Scene::Gdpr);
+        });
+        if (SceneManager::IsSceneLoaded(Scene::Gdpr)) return;  // a tester has cleared the device
+        _game.WaitForMainMenu();
+        if (knowsItself) CheckNothingIsLost(before);
     }
 
     void ComeBackToTheSame() {
-        const bool dies = Next(2) == 0;
-        Tell(dies ? "is killed with its server, and comes again" : "leaves for today, and comes again");
-        if (!dies) _game->RunFor(TimeSpan::FromSeconds(5));
-        const auto before = ListBelongings();
-        dies ? _game.StartAfterBothDie() : _game.StartAgain();
+        if (Next(2) == 0) return Die();
+        Tell("leaves for today, and comes again");
+        _game->RunFor(TimeSpan::FromSeconds(5));
+        const Belongings before = ListBelongings();
+        _game.StartAgain();
         _game.WaitForMainMenu();
-        const auto after = ListBelongings();
-        for (const auto& [what, value] : before) {
-            const auto kept = after.find(what);
-            EXPECT_EQ(kept == after.end() ? "nothing" : kept->second, value) << what;
-        }
+        CheckNothingIsLost(before);
     }
 
     void Act() {
@@ -170,7 +212,7 @@ private:
     SceneObject* FindSomethingToPress() {
         std::vector<std::pair<double, SceneObject*>> buttons;
         const auto collect = [&](const auto& self, SceneObject* object) -> void {
-            if (!object->IsActive()) return;
+            if (!object->IsActive() || object->Name == "Crash") return;  // a tester's button that logs an error
             const auto isHandler = [](Component* one) {
                 return one->IsWorking() && (dynamic_cast<PointerHandler*>(one) || dynamic_cast<Selectable*>(one));
             };
@@ -241,7 +283,7 @@ private:
     }
 
     void Disturb() {
-        switch (Next(6)) {
+        switch (Next(9)) {
             case 0:
                 Tell("has its connections cut");
                 return _game.GetNetwork().CutStreams();
@@ -252,17 +294,41 @@ private:
                 _game.IsServerHanging = !_game.IsServerHanging;
                 return Tell(_game.IsServerHanging ? "hears nothing any more" : "hears the server again");
             case 3:
-                _game.GetNetwork().Delay = TimeSpan::FromMilliseconds(Next(3) * 400);
+                _game.GetNetwork().Delay = TimeSpan::FromMilliseconds(Next(3) * 400 + (Next(4) == 0 ? 4000 : 0));
                 return Tell("waits {0} for whatever is sent", _game.GetNetwork().Delay);
             case 4:
                 _game.GetNetwork().LosesDatagrams = !_game.GetNetwork().LosesDatagrams;
                 return Tell("{0} datagrams", _game.GetNetwork().LosesDatagrams ? "loses" : "gets");
+            case 5:
+                return ComeBackForAnEnd();
+            case 7:
+                return Die();
+            case 6: {
+                const int days = Next(2) == 0 ? 1 : -1;
+                Tell("sets the clock by {0} days", days);
+                return _game->Clock.Set(_game->Clock.UtcNow() + TimeSpan::FromDays(days));
+            }
             default:
                 Tell("leaves the game for a while");
                 _game->World.Pause();
                 _game->Clock.Advance(TimeSpan::FromSeconds(1 + Next(600)));
                 return _game->World.Resume();
         }
+    }
+
+    // Seconds before the Elites' play window, the end of a day and whatever ends with it, or that of the pass's season.
+    void ComeBackForAnEnd() {
+        const DateTime now = _game->Clock.UtcNow();
+        const TimeSpan sinceMidnight = now - DateTime(now.Year(), now.Month(), now.Day());
+        DateTime end = now - sinceMidnight + TimeSpan::FromHours(10 + 14 * Next(2));
+        if (end <= now) end += TimeSpan::FromDays(1);
+        const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+        if (pass && Next(8) == 0) end = pass->Config.endTime;
+        const TimeSpan early = TimeSpan::FromSeconds(2 + Next(8));
+        Tell("leaves the game until {0} before {1}", early, end);
+        _game->World.Pause();
+        if (end - early > now) _game->Clock.Advance(end - early - now);
+        _game->World.Resume();
     }
 
     void Restore() {
@@ -312,7 +378,7 @@ private:
 TEST(Journey, Monkey) {
     using Watch = std::chrono::steady_clock;
     const auto end = Watch::now() + std::chrono::minutes(ReadNumber("MONKEY_MINUTES", 0));
-    const ExpectsLostConnections log;
+    const ExpectsMishaps log;
     std::set<Scene> visited;
     int seed = ReadNumber("MONKEY_SEED", 1);
     do {
