@@ -36,6 +36,12 @@ void PartyModule::SendInvite(const std::string& friendId) {
         InviteFriendToPartyRequest{friendId, _party->PartyServerAddress, _party->PartyId});
 }
 
+void PartyModule::AcceptInvite(const PartyInvite& invite) {
+    LeaveParty();
+    Disconnect();
+    JoinParty(invite.ServerAddress, invite.PartyId);
+}
+
 bool PartyModule::TryJoinFriendsPartyBeforeSendingInvite(const std::string& friendId) {
     const std::optional<PartyInvite> invite = Storage::Party->Invites.TryFind([&](const PartyInvite& received) {
         return received.PlayerId == friendId && IsFresh(received.ReceivedAtTimestamp);

@@ -100,7 +100,9 @@ void PartyModule::OnPartyState(const PartyServer::PartyState& state) {
         Storage::Party->RemoveAllInvitesFrom(card.playerid());  // to here, or to a party that is theirs no more
     }
     Storage::GameSettings->SetGameMode(_party->GameMode);
-    for (const std::string& friendId : std::exchange(_inviteBacklog, {})) SendInvite(friendId);
+    for (const std::string& friendId : std::exchange(_inviteBacklog, {})) {
+        if (!_party->GetPlayer(friendId)) SendInvite(friendId);
+    }
     SocialServer::Instance().SendPlayerStateUpdate(PlayerOnlineState::InParty);
     OnPartyJoinedEvent.Raise(*_party);
     BaseAnalyticCall::LogEvent("joined_party");

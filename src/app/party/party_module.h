@@ -49,6 +49,7 @@ public:
     void CreateParty(const std::string& address);
     bool JoinParty(const std::string& address, const std::string& partyId);  // whether an attempt has begun
     void LeaveParty();
+    void AcceptInvite(const PartyInvite& invite);  // ends the party, or the attempt, that is in its way
     // Two who invite each other within AutoJoinTime needn't accept, unless that would part one from a party.
     bool TryJoinFriendsPartyBeforeSendingInvite(const std::string& friendId);
     bool TryJoinFriendsPartyAutomaticallyFromInvite(const PartyInvite& invite);

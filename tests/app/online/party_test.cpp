@@ -279,6 +279,18 @@ TEST_F(Parties, KeepAnInvitationThatIsNotFollowedAtOnce) {
     EXPECT_EQ(PartyModule::TryGetParty()->PartyId, "p1");
 }
 
+TEST_F(Parties, GiveWayToAnAcceptedInvitationWhileTheyAreBeingMade) {
+    for (const char* id : {"ben", "cy"}) party.InviteFriendToParty(id);
+    server->Answer<GetPartyServerRequest>(GetPartyServerResponse{"here"});
+    party.AcceptInvite({"ben", "Ben", "there", "theirs"});
+    EXPECT_THAT(LastSent(), HasSubstr("theirs"));
+
+    Hear(R"(partyState {partyId: "theirs" players {playerId: "ben"} players {playerId: "me"}})");
+    EXPECT_THAT(told, ElementsAre("party"));
+    EXPECT_EQ(server->Count(Normal::InviteFriendToParty), 1) << "Ben is here already";
+    EXPECT_EQ(WriteJson(server->Last<InviteFriendToPartyRequest>()), R"({"a":"cy","b":"there","c":"theirs"})");
+}
+
 TEST_F(Parties, EndWithASoftRestart) {
     Join({"ben", "me"});
     SocialServerModule::Restart();

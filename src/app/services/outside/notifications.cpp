@@ -134,7 +134,7 @@ bool Notifications::CheckClickedNotification() {
     if (invite && !IsPlayerInParty()) {
         Loggers::Party.Info("Joined party because of clicked push notification. {0} {1}", invite->ServerAddress,
                             invite->PartyId);
-        PartyModule::Instance().JoinParty(invite->ServerAddress, invite->PartyId);
+        PartyModule::Instance().AcceptInvite(*invite);
     }
     if (!IsMainMenuAlone()) return false;
     const auto open = OpenerOf(std::exchange(Get()._clickedKind, {}));

@@ -25,8 +25,7 @@ void RejectFriendRequest(std::shared_ptr<Friend> sender) {
 
 void AcceptPartyInvite(PartyInvite invite) {
     Storage::Party->RemoveAllInvitesFrom(invite.PlayerId);
-    PartyModule::Instance().LeaveParty();
-    PartyModule::Instance().JoinParty(invite.ServerAddress, invite.PartyId);
+    PartyModule::Instance().AcceptInvite(invite);
 }
 
 void RejectPartyInvite(PartyInvite invite) { Storage::Party->RemoveAllInvitesFrom(invite.PlayerId); }
