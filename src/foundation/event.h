@@ -78,7 +78,7 @@ public:
 
     // Adding an equal handler twice makes it run twice.
     void Add(Handler handler) {
-        Change([&](Entries& entries) { entries.push_back({std::move(handler), nullptr}); });
+        Change([&](Entries& entries) { entries.push_back({handler, nullptr}); });
     }
 
     template <auto Method, class Object>
@@ -103,7 +103,7 @@ public:
     // The handler runs for as long as the subscription is kept.
     [[nodiscard]] Subscription Subscribe(Handler handler) {
         auto alive = std::make_shared<std::atomic<bool>>(true);
-        Change([&](Entries& entries) { entries.push_back({std::move(handler), alive}); });
+        Change([&](Entries& entries) { entries.push_back({handler, alive}); });
         return Subscription(std::move(alive));
     }
 
@@ -136,7 +136,8 @@ private:
     };
     using Entries = std::vector<Entry>;
 
-    // Puts a changed copy of the list in place of the list, again when another thread was faster.
+    // Puts a changed copy of the list in place of the list. When another thread was faster, the edit runs once more on
+    // what that one has left.
     template <class Edit>
     void Change(Edit edit) {
         auto current = _entries.load();

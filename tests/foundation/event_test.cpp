@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <memory>
+#include <thread>
 
 namespace Vantrell {
 
@@ -71,6 +72,22 @@ TEST(Event, NeverCallsAHandlerWhoseOwnerIsGone) {
     subscription = event->Subscribe([](int) {});
     event.reset();
     subscription.End();
+}
+
+TEST(Event, KeepsEveryHandlerThatSeveralThreadsAddAtOnce) {
+    constexpr int threads = 4, handlersEach = 300;
+    Event<> event;
+    int calls = 0;
+    {
+        std::vector<std::jthread> adding;
+        for (int i = 0; i < threads; ++i) {
+            adding.emplace_back([&] {
+                for (int added = 0; added < handlersEach; ++added) event.Add([&] { ++calls; });
+            });
+        }
+    }
+    event.Raise();
+    EXPECT_EQ(calls, threads * handlersEach);
 }
 
 }  // namespace
