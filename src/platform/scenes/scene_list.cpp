@@ -144,12 +144,13 @@ void SceneList::Open(SceneLoad::Request& request) {
 }
 
 void SceneList::Close(LoadedScene& scene) {
-    const auto place = std::ranges::find(_scenes, &scene, &std::unique_ptr<LoadedScene>::get);
-    if (place == _scenes.end()) return;  // a single load was faster
     scene._isClosing = true;
     ObjectLife& life = Current<World>().GetObjectLife();
     life.DestroyNow(scene.GetRoots());
     life.FreeBuried();  // or what the next scene tells as it closes would still reach them
+    // Another scene may soon lie at the same address, and a request that still waits to close this one would hit it.
+    for (const auto& request : _requests) request->isOver |= request->closing == &scene;
+    _requests.remove_if([](const auto& request) { return request->isOver; });
     const auto closed = std::move(*std::ranges::find(_scenes, &scene, &std::unique_ptr<LoadedScene>::get));
     std::erase(_scenes, nullptr);
     if (_active == &scene) _active = _scenes.empty() ? nullptr : _scenes.front().get();

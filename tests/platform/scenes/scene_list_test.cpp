@@ -94,6 +94,17 @@ TEST_F(SceneListTest, UnloadingHitsTheOldSceneBeforeTheRequestedOne) {
     EXPECT_THAT(Names(), ElementsAre("Shop"));
 }
 
+TEST_F(SceneListTest, UnloadingWhatASingleLoadHasClosedLeavesTheNewSceneAlone) {
+    _stage.Open("Menu");
+    _scenes.Load("Shop", LoadMode::Additive);
+    _stage.RunFrames(1);
+    _scenes.Load("Chat", LoadMode::Single);
+    EXPECT_TRUE(_scenes.Unload("Menu"));
+    EXPECT_TRUE(_scenes.Unload("Shop"));
+    _stage.RunFrames(2);
+    EXPECT_THAT(Names(), ElementsAre("Chat"));
+}
+
 TEST_F(SceneListTest, ALoadInTheBackgroundWaitsForItsActivation) {
     SceneLoad load = _scenes.LoadInBackground("Shop", LoadMode::Additive, SceneList::Activation::Held);
     _stage.Open("Chat");
