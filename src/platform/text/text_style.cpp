@@ -6,6 +6,7 @@
 namespace Vantrell {
 
 void TextStyle::Apply(const TextStyle& other) {
+    if (other.Gradient) Color.reset();
     ForEachField<TextStyle>([&](const auto& field) {
         if (other.*field.member) this->*field.member = other.*field.member;
     });

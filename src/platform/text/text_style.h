@@ -13,13 +13,13 @@ namespace Vantrell {
 struct TextStyle {
     std::optional<float> Size{};
     std::optional<Vantrell::Color> Color{};
-    std::optional<Vantrell::Gradient> Gradient{};  // over each line; multiplies the colour
+    std::optional<Vantrell::Gradient> Gradient{};  // over each line; multiplies the colour beside it
     std::optional<Border> Outline{};
     std::optional<Vantrell::Shadow> Shadow{};
     std::optional<float> Weight{};   // above 0 is bolder
     std::optional<float> Spacing{};  // between letters
 
-    // Takes over what the other one says.
+    // Takes over what the other one says. Its gradient takes the place of this one's colour.
     void Apply(const TextStyle& other);
 
     // A material with the shader "Text/Default" is outline and shadow under a name; any other says nothing.

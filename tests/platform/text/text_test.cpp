@@ -74,6 +74,15 @@ TEST_F(TextTest, MarkupColoursTakeOnlyTheLabelsAlpha) {
     EXPECT_FLOAT_EQ(label->GetPreferredHeight(), 80 * 1.2f);
 }
 
+TEST_F(TextTest, AGradientTakesThePlaceOfTheStylesColour) {
+    label->SetText("a");
+    label->SetStyle({"Big Red"});
+    label->SetGradient(Gradient({0, 1, 0, 1}));
+    EXPECT_EQ(label->GetMesh(1).Vertices.front().Tint, (Rgba{0, 255, 0, 255}));
+    label->SetGradient({});
+    EXPECT_EQ(label->GetMesh(1).Vertices.front().Tint, (Rgba{255, 0, 0, 255}));
+}
+
 TEST_F(TextTest, BreaksLinesWhereTheScriptAllows) {
     const struct {
         const char *text, *widest;
