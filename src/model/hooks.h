@@ -74,7 +74,6 @@ struct Hooks {
     Hook<void(int, std::function<void()>)> QueuePopup;  // its priority, and what opens it from the main menu
     Hook<void(const ElitesRewardActionData&, const DirectMessage&)> ShowElitesEndOfSeason;
     Hook<void(std::string_view)> PlayUiSound;
-    Hook<void()> KeepScreenOn;  // for as long as the game runs
 
     // Events that are counted. Some are sent only once in a run of the program.
     Hook<void(std::string_view, AnalyticsParameters)> LogEvent;

@@ -45,7 +45,7 @@ private:
         void CopyToClipboard(Text text) override { Note("copy {0}", text); }
         bool HasShareSheet() const override { return true; }
         void Share(Text text) override { Note("share {0}", text); }
-        void KeepAwake(bool isOn) override { Note("keep awake {0}", isOn); }
+        void KeepAwake() override { Note("keep awake"); }
     } _application{*this};
 
     struct : Recorder<ServiceDependencies> {

@@ -3,13 +3,11 @@
 #include "app/audio/ui_sounds.h"
 #include "app/services/base_remote_config.h"
 #include "app/services/kv_analytics.h"
-#include "platform/device/application.h"
 
 namespace Vantrell::Game {
 
 ServicesForModel::ServicesForModel(Hooks& hooks) {
     hooks.PlayUiSound = [](std::string_view tag) { PlayUiSound(tag); };
-    hooks.KeepScreenOn = [] { Current<Application>().KeepAwake(true); };
 
     hooks.LogEvent = [](std::string_view name, const AnalyticsParameters& parameters) {
         BaseAnalyticCall::LogEvent(name, parameters);

@@ -4,7 +4,7 @@
 
 #include "app/online/social_server_module.h"
 #include "foundation/format.h"
-#include "model/config/application_config.h"
+#include "platform/device/application.h"
 #include "ui/account/settings/language_and_region.h"
 #include "ui/account/start/loading.h"
 #include "ui/common/popups/float_message.h"
@@ -37,7 +37,7 @@ Wiring::Wiring(Hooks& hooks) : _services(hooks) {
 }
 
 void Wiring::Start() {
-    ApplicationConfig::GlobalSettings();
+    Current<Application>().KeepAwake();
     RestoreLanguage();
     Loading::Load(false);
 }

@@ -3,11 +3,8 @@
 #include "foundation/semantic_version_string.h"
 #include "foundation/services/device.h"
 #include "model/config/config.h"
-#include "model/hooks.h"
 
 namespace Vantrell::Game {
-
-void ApplicationConfig::GlobalSettings() { Current<Hooks>().KeepScreenOn(); }
 
 void ApplicationConfig::LoadLocalConfigHash() { _localConfigHash = Config::GetText("Dynamic/configHash").value_or(""); }
 

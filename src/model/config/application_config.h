@@ -11,8 +11,6 @@ namespace Vantrell::Game {
 struct ApplicationConfig : AuthoredRecord<ApplicationConfig> {
     static constexpr std::string_view Path = "ApplicationConfig";
 
-    static void GlobalSettings();  // once, when the program starts
-
     // Of the configuration on this device. Files that were downloaded since count from the next load on.
     void LoadLocalConfigHash();
     const std::string& GetLocalConfigHash();

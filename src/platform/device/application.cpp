@@ -46,7 +46,7 @@ bool DesktopApplication::HasTouchScreen() {
     return false;
 }
 
-void DesktopApplication::KeepAwake(bool isOn) { isOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+void DesktopApplication::KeepAwake() { SDL_DisableScreenSaver(); }
 
 void DesktopApplication::Open(std::string_view address) {
     if (SDL_OpenURL(std::string(address).c_str()) != 0) Loggers::System.Warn("No browser opens: {0}", SDL_GetError());

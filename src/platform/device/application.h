@@ -25,7 +25,7 @@ public:
     virtual std::string ReadClipboard() { return {}; }
     virtual bool HasShareSheet() const { return false; }
     virtual void Share(std::string_view text) { CopyToClipboard(text); }
-    virtual void KeepAwake(bool /*isOn*/) {}
+    virtual void KeepAwake() {}  // never dims the screen while the game runs
     virtual bool HasTouchScreen() { return false; }
 
 protected:
@@ -42,7 +42,7 @@ public:
     std::string DeviceModel() override { return "Desktop"; }
     void CopyToClipboard(std::string_view text) override;
     std::string ReadClipboard() override;
-    void KeepAwake(bool isOn) override;
+    void KeepAwake() override;
     bool HasTouchScreen() override;
 
 private:

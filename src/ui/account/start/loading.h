@@ -7,7 +7,6 @@
 //   HouseVideos videos;
 //   World world;
 //   ServicesForModel forModel(hooks);  // beside the other rooms' Connect…ToModel
-//   ApplicationConfig::GlobalSettings();
 //   Loading::Load(false);
 #pragma once
 
