@@ -1,6 +1,7 @@
 #include "economy/account.h"
 
 #include "economy/calendar.h"
+#include "foundation/time/clock.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
 #include "model/items/loadout.h"
@@ -29,7 +30,7 @@ Account Account::Open(std::string id) {
     account.AddAnimalState(account.SelectedAnimal);
     account.Grant(Items::NameChange, 1);
     account.PawTokenBuffer = Config::Game().PawTokensBufferCap;
-    account.PawTokensRefilledAt = Now();
+    account.PawTokensRefilledAt = UnixNow();
     account.GemBankDay = Today() - 1;
     return account;
 }

@@ -49,13 +49,11 @@ Span ElitesWindowOn(int day) {
     return {at(windows.front().GetStartTime()), at(windows.front().GetEndTime())};
 }
 
-bool HasTodaysWindowClosed() { return Now() > ElitesWindowOn(Today()).End; }
+bool HasTodaysWindowClosed() { return UnixNow() > ElitesWindowOn(Today()).End; }
 
 }  // namespace
 
-int64_t Now() { return Current<Clock>().UtcNow().UnixMilliseconds(); }
-
-const BattlePass* ActivePass() { return Config::BattlePassConfig().GetActiveBattlePass(Now()); }
+const BattlePass* ActivePass() { return Config::BattlePassConfig().GetActiveBattlePass(UnixNow()); }
 
 std::vector<int> AnimalsOnLoan(const Rules& rules) {
     std::vector<int> animals;
@@ -103,9 +101,9 @@ ElitesCycleTimeData ElitesCycle() {
 
 Utils::TimeWindow ElitesWindow() {
     const Span window = ElitesWindowOn(Today() + HasTodaysWindowClosed());
-    return {window.Start, window.End, Now()};
+    return {window.Start, window.End, UnixNow()};
 }
 
-bool IsElitesWindowOpen() { return Now() >= ElitesWindowOn(Today()).Start && !HasTodaysWindowClosed(); }
+bool IsElitesWindowOpen() { return UnixNow() >= ElitesWindowOn(Today()).Start && !HasTodaysWindowClosed(); }
 
 }  // namespace Vantrell::Game::Economy

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "economy/rules.h"
+#include "foundation/time/clock.h"
 #include "foundation/time/time_window.h"
 #include "model/season/battle_pass.h"
 #include "model/season/game_mode_storage.h"
@@ -16,10 +17,9 @@ namespace Vantrell::Game::Economy {
 
 constexpr int64_t MillisecondsADay = 86'400'000;
 
-int64_t Now();
-inline int Today() { return static_cast<int>(Now() / MillisecondsADay); }
+inline int Today() { return static_cast<int>(UnixNow() / MillisecondsADay); }
 constexpr int64_t StartOf(int day) { return day * MillisecondsADay; }
-inline int SecondsUntil(int64_t moment) { return static_cast<int>((moment - Now() + 999) / 1000); }
+inline int SecondsUntil(int64_t moment) { return static_cast<int>((moment - UnixNow() + 999) / 1000); }
 
 const BattlePass* ActivePass();  // null between seasons
 

@@ -1,6 +1,7 @@
 #include "economy/claims.h"
 
 #include "economy/calendar.h"
+#include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
@@ -46,7 +47,7 @@ ItemCounts ClaimGemBank(Account& account) {
 int64_t RefillPawTokens(Account& account) {
     const GameConfiguration& game = Config::Game();
     const int64_t interval = std::max(1, game.PawTokensBufferBumpIntervalInMin) * int64_t{60'000};
-    const int64_t refills = std::max<int64_t>(0, Now() - account.PawTokensRefilledAt) / interval;
+    const int64_t refills = std::max<int64_t>(0, UnixNow() - account.PawTokensRefilledAt) / interval;
     AddTo(account.PawTokenBuffer, refills * game.PawTokensBufferBumpValue);
     account.PawTokenBuffer = std::min(account.PawTokenBuffer, game.PawTokensBufferCap);
     account.PawTokensRefilledAt += refills * interval;

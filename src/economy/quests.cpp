@@ -1,6 +1,7 @@
 #include "economy/quests.h"
 
 #include "economy/calendar.h"
+#include "foundation/time/clock.h"
 #include "model/config/config.h"
 #include "model/config/quests_configuration.h"
 
@@ -77,7 +78,7 @@ std::vector<std::optional<Qelm::BpQuestEntry>> Quests(const Account& account, co
     }
     for (size_t index = 0; index < days.size(); ++index) {
         const Qelm::BpQuestPickerDefinition& picker = pass.QuestPickers[index];
-        const bool hasCome = Now() >= pass.GetStartDateInMillis() + picker.day * MillisecondsADay;
+        const bool hasCome = UnixNow() >= pass.GetStartDateInMillis() + picker.day * MillisecondsADay;
         if (!hasCome || (picker.premium && !standing.IsPremium) || completed < picker.requiredQuestsCompleted) {
             days[index].reset();
         }

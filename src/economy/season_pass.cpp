@@ -1,6 +1,6 @@
 #include "economy/season_pass.h"
 
-#include "economy/calendar.h"
+#include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/season/battle_pass_configuration.h"
@@ -94,7 +94,7 @@ std::vector<BattlePassProgressionContainer> PassProgressions(const Account& acco
         }
         for (const auto& [tier, repeats] : standing.Repeats) progression->IncRepeatingTierCounter(tier, repeats);
         containers.push_back(
-            {id, Now() - pass->GetStartDateInMillis(), Now() - pass->GetEndDateInMillis(), progression});
+            {id, UnixNow() - pass->GetStartDateInMillis(), UnixNow() - pass->GetEndDateInMillis(), progression});
     }
     return containers;
 }

@@ -1,6 +1,7 @@
 #include "standin/backend/entry_point.h"
 
 #include "foundation/log.h"
+#include "foundation/time/clock.h"
 #include "net/sockets/serialize.h"
 #include "standin/backend/http_post.h"
 #include "standin/backend/state/friendships.h"
@@ -97,7 +98,7 @@ void EntryPoint::OnClosed(Connection& connection) {
     const std::string& id = connection.PlayerId;
     _connections.erase(id);
     if (!_world.Sessions.erase(id) || !_world.Players.Find(id)) return;
-    _world.TryTransact([&] { _world.Players.Edit(id).LastSeenAt = Economy::Now(); });
+    _world.TryTransact([&] { _world.Players.Edit(id).LastSeenAt = UnixNow(); });
     AnnouncePresence(_world, _world.Players.At(id));
 }
 

@@ -7,6 +7,7 @@
 #include "economy/season_pass.h"
 #include "economy/shop.h"
 #include "economy/wardrobe.h"
+#include "foundation/time/clock.h"
 #include "model/config/shipped_configuration.h"
 #include "support/test_clock.h"
 
@@ -146,7 +147,7 @@ TEST_F(AnAccount, RunsOutOfPawTokensUntilTimeRefillsThem) {
     for (int race = 0; race < 18; ++race) SettleRace(account, {.AnimalId = fox}, rules);
     EXPECT_EQ(SettleRace(account, {.AnimalId = fox}, rules).pawtokenrewards(0).total(), 0);
     clock.Advance(TimeSpan::FromHours(5));
-    EXPECT_EQ(RefillPawTokens(account), Now() + 3'600'000);
+    EXPECT_EQ(RefillPawTokens(account), UnixNow() + 3'600'000);
     EXPECT_EQ(account.PawTokenBuffer, 30);
 }
 

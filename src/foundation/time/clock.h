@@ -27,4 +27,7 @@ public:
     static Clock& Default();
 };
 
+// Now in Unix milliseconds, the form in which servers and records tell moments.
+inline int64_t UnixNow() { return Current<Clock>().UtcNow().UnixMilliseconds(); }
+
 }  // namespace Vantrell

@@ -7,14 +7,12 @@ namespace Vantrell::Utils {
 
 namespace {
 
-int64_t Now() { return Current<Clock>().UtcNow().UnixMilliseconds(); }
-
 // The server may send any number; within the years 1 to 9999 no sum of them overflows.
 int64_t WithinCalendar(int64_t millisUtc) { return DateTime::FromUnixMilliseconds(millisUtc).UnixMilliseconds(); }
 
 }  // namespace
 
-void TimeWindow::SetReceivedTime() { _receivedTimeMillisUtc = Now(); }
+void TimeWindow::SetReceivedTime() { _receivedTimeMillisUtc = UnixNow(); }
 
 int64_t TimeWindow::GetOffset() const { return _receivedTimeMillisUtc - WithinCalendar(_serverSentTimeMillisUtc); }
 
@@ -22,20 +20,20 @@ int64_t TimeWindow::GetStartTimeMillisUtc() const { return WithinCalendar(_serve
 
 int64_t TimeWindow::GetEndTimeMillisUtc() const { return WithinCalendar(_serverEndTimeMillisUtc) + GetOffset(); }
 
-int64_t TimeWindow::GetTimeToStartMillisUtc() const { return GetStartTimeMillisUtc() - Now(); }
+int64_t TimeWindow::GetTimeToStartMillisUtc() const { return GetStartTimeMillisUtc() - UnixNow(); }
 
-int64_t TimeWindow::GetTimeToEndMillisUtc() const { return GetEndTimeMillisUtc() - Now(); }
+int64_t TimeWindow::GetTimeToEndMillisUtc() const { return GetEndTimeMillisUtc() - UnixNow(); }
 
 int64_t TimeWindow::GetTimeWindowDurationMillis() const {
     return WithinCalendar(_serverEndTimeMillisUtc) - WithinCalendar(_serverStartTimeMillisUtc);
 }
 
 bool TimeWindow::IsTimeWindowActive() const {
-    const int64_t now = Now();
+    const int64_t now = UnixNow();
     return GetStartTimeMillisUtc() <= now && now <= GetEndTimeMillisUtc();
 }
 
-bool TimeWindow::IsTimeWindowFinished() const { return GetEndTimeMillisUtc() < Now(); }
+bool TimeWindow::IsTimeWindowFinished() const { return GetEndTimeMillisUtc() < UnixNow(); }
 
 void TimeWindow::ShiftToNext(int numberOfPlayWindows) {
     constexpr int64_t millisPerDay = 86'400'000;

@@ -8,17 +8,15 @@
 
 namespace Vantrell::Game {
 
-namespace {
+namespace {}  // namespace
 
-int64_t Now() { return Current<Clock>().UtcNow().UnixMilliseconds(); }
+bool BattlePass::IsActive() const { return IsActive(UnixNow()); }
 
-}  // namespace
+bool BattlePass::HasEnded() const { return UnixNow() >= GetEndDateInMillis(); }
 
-bool BattlePass::IsActive() const { return IsActive(Now()); }
-
-bool BattlePass::HasEnded() const { return Now() >= GetEndDateInMillis(); }
-
-int64_t BattlePass::GetRemainingSeconds() const { return std::max<int64_t>(0, GetEndDateInMillis() - Now()) / 1000; }
+int64_t BattlePass::GetRemainingSeconds() const {
+    return std::max<int64_t>(0, GetEndDateInMillis() - UnixNow()) / 1000;
+}
 
 Qelm::BattlePassConfig::BarStatus BattlePass::GetActiveBarStatus(int totalProgression,
                                                                  const BattlePassProgression& progression) const {

@@ -19,9 +19,7 @@ constexpr std::string_view progressReported = "LastBattlePassProgression";
 std::string Key(std::string_view prefix, int id) { return Format("{0}{1}", prefix, id); }
 bool IsSet(std::string_view prefix, int id) { return ReadPreference<bool, OneOrZero>(Key(prefix, id)); }
 
-const BattlePass* PassActiveNow() {
-    return Config::BattlePassConfig().GetActiveBattlePass(Current<Clock>().UtcNow().UnixMilliseconds());
-}
+const BattlePass* PassActiveNow() { return Config::BattlePassConfig().GetActiveBattlePass(UnixNow()); }
 
 AnalyticsParameters DescribeReward(int passId, int stepId, int productId, int amount, bool premium) {
     return {{"passId", int64_t{passId}},

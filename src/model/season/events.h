@@ -36,7 +36,7 @@ public:
 private:
     template <class Kind>
     std::shared_ptr<const Kind> FindActive(auto&& fits) const {
-        const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+        const int64_t now = UnixNow();
         for (const auto& event : AllEvents) {
             const auto kind = std::dynamic_pointer_cast<const Kind>(event);
             if (kind && kind->IsActive(now) && fits(*kind)) return kind;

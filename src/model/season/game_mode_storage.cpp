@@ -53,9 +53,7 @@ bool ElitesCycleTimeData::LastElitesPlayWindowClosedThisCycle() const {
     return NumberOfWindowsClosed >= Elites().NumberOfPlayWindows;
 }
 
-int64_t ElitesCycleTimeData::GetTimeToEndMillisUtc() const {
-    return ElitesCycleEndTime - Current<Clock>().UtcNow().UnixMilliseconds();
-}
+int64_t ElitesCycleTimeData::GetTimeToEndMillisUtc() const { return ElitesCycleEndTime - UnixNow(); }
 
 int ElitesCycleTimeData::GetTicketsFirstWindow() { return Elites().DayOneTicketReward; }
 
@@ -69,7 +67,7 @@ void GameModeStorage::OnNextCycle() {
 }
 
 Utils::TimeWindow GameModeStorage::GetElitesPlayWindow() const {
-    const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+    const int64_t now = UnixNow();
     const int64_t end = now + ElitesPlayWindow.GetTimeToEndMillisUtc();
     const Utils::TimeWindow next = NextDailyWindow(ElitesPlayWindow);
     const bool hasDayPassed = now / MillisecondsADay > end / MillisecondsADay;

@@ -30,7 +30,7 @@ std::string NewGuid() {
 Message ChestReminder(int chestId) {
     auto message = std::make_shared<DirectMessage>();
     message->Id = NewGuid();
-    message->TimeStamp = Current<Clock>().UtcNow().UnixMilliseconds();
+    message->TimeStamp = UnixNow();
     message->Subject = "DIRECT_MESSAGES/UNCLAIMED_CHEST_SUBJECT";
     message->Body = "DIRECT_MESSAGES/UNCLAIMED_CHEST_BODY";
     message->Highlight = "DIRECT_MESSAGES/UNCLAIMED_CHEST_HIGHLIGHT";

@@ -46,8 +46,7 @@ void GivePowerup(const Product& powerup, int quantity) {
 }
 
 void GivePawTokens(const Product&, int quantity) {
-    const BattlePass* pass =
-        Config::BattlePassConfig().GetActiveBattlePass(Current<Clock>().UtcNow().UnixMilliseconds());
+    const BattlePass* pass = Config::BattlePassConfig().GetActiveBattlePass(UnixNow());
     if (pass) Storage::BattlePass->GetBattlePassProgression(pass->id, true)->AddProgress(quantity);
 }
 

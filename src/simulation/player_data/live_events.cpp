@@ -7,7 +7,7 @@
 namespace Vantrell::Qelm::LiveEvents {
 
 int64_t Event::TimeLeftInSeconds() const {
-    const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+    const int64_t now = UnixNow();
     return endTime <= now ? 0 : (endTime - now) / 1000;
 }
 

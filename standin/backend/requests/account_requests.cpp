@@ -1,6 +1,7 @@
 // What a player chooses for the own account: name, icon, animal, outfit and settings; and the inbox.
 #include "economy/chests.h"
 #include "economy/wardrobe.h"
+#include "foundation/time/clock.h"
 #include "model/items/outfit.h"
 #include "model/messages/account.h"
 #include "model/messages/animals.h"
@@ -23,7 +24,7 @@ void UpdateSettings(Call& call, const UpdateSettingsRequest& request) {
 
 int SecondsUntilRenaming(Call& call) {
     const int64_t cooldown = call.World.Settings.Rules.RenameCooldownHours * int64_t{3'600'000};
-    return Economy::SecondsUntil(std::max(call.Me().RenamedAt + cooldown, Economy::Now()));
+    return Economy::SecondsUntil(std::max(call.Me().RenamedAt + cooldown, UnixNow()));
 }
 
 ChangeUsernameResponse Rename(Call& call, const ChangeUsernameRequest& request) {
@@ -37,7 +38,7 @@ ChangeUsernameResponse Rename(Call& call, const ChangeUsernameRequest& request) 
         me.Has(Items::NameChange) || !tag ? std::pair(Items::NameChange, 1) : std::pair(Items::Gems, tag->Price);
     Require(me.Count(currency) >= cost, ChangeUsernameResponse::InsufficientCurrencyCode);
     me.Pay({{currency, cost}});
-    me.RenamedAt = Economy::Now();
+    me.RenamedAt = UnixNow();
     GiveName(call.World, me, request.NewUsername);
     return {me.Name, me.NameCode, currency, cost};
 }
@@ -128,7 +129,7 @@ void AddAccountRoutes(Routes& routes) {
         return GetRenameCooldownTimeLeftResponse{SecondsUntilRenaming(call)};
     });
     routes.Add(+[](Call& call, const ScheduleDeletionRequest&) {
-        call.Me().EraseAt = Economy::Now() + call.World.Settings.Rules.DeletionDays * Economy::MillisecondsADay;
+        call.Me().EraseAt = UnixNow() + call.World.Settings.Rules.DeletionDays * Economy::MillisecondsADay;
     });
 
     routes.Add(ChangeIcon);

@@ -4,6 +4,7 @@
 #include "economy/shop.h"
 #include "economy/wardrobe.h"
 #include "foundation/services/device.h"
+#include "foundation/time/clock.h"
 #include "model/messages/account.h"
 #include "model/messages/authentication.h"
 #include "model/storage.h"
@@ -100,7 +101,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     }
     call.NewSession = {StandIn::HashSecret(request.AuthToken), request.Version.substr(0, longestVersion)};
     player.Keys.Device = request.DeviceId.empty() ? "" : StandIn::HashSecret(request.DeviceId);
-    player.LastSeenAt = Economy::Now();
+    player.LastSeenAt = UnixNow();
 
     // The client shows a reset when the account that follows it has been applied.
     if (const auto reset = ResetLeagueIfDue(call.World, player)) {

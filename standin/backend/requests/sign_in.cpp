@@ -1,6 +1,7 @@
 // How a device comes by an account. There is no platform here to ask whether the id of a game service is genuine, so
 // such an id counts as a secret like any other.
 #include "foundation/text/unicode.h"
+#include "foundation/time/clock.h"
 #include "standin/backend/requests/routes.h"
 #include "standin/backend/state/names.h"
 #include "standin/backend/state/population.h"
@@ -75,7 +76,7 @@ RegisterGameServiceResponse RegisterGameService(Call& call, const RegisterGameSe
 StartLinkDeviceResponse StartLink(Call& call, const StartLinkDeviceRequest&) {
     const std::string code = NewCode(12);
     call.Me().Keys.LinkCode = StandIn::HashSecret(code);
-    call.Me().Keys.LinkCodeEndsAt = Economy::Now() + linkSeconds * 1000;
+    call.Me().Keys.LinkCodeEndsAt = UnixNow() + linkSeconds * 1000;
     return {code, linkSeconds};
 }
 
@@ -86,7 +87,7 @@ void CompleteLink(Call& call, const CompleteLinkDeviceRequest& request) {
     const auto& players = call.World.Players.All();
     const auto owner = std::ranges::find_if(players, [&](const auto& entry) {
         const Keys& keys = entry.second.Keys;
-        return StandIn::IsSameHash(keys.LinkCode, hash) && Economy::Now() <= keys.LinkCodeEndsAt;
+        return StandIn::IsSameHash(keys.LinkCode, hash) && UnixNow() <= keys.LinkCodeEndsAt;
     });
     Require(owner != players.end(), wrongCode);
     Require(owner->first != call.PlayerId, ownCode);

@@ -1,5 +1,6 @@
 #include "standin/backend/state/clan_life.h"
 
+#include "foundation/time/clock.h"
 #include "model/messages/clans.h"
 #include "standin/backend/state/friendships.h"
 
@@ -33,7 +34,7 @@ Clan& FoundClan(World& world, Player& founder, const std::string& name, const Em
     Clan& clan = world.Clans.EditOrAdd(id);
     clan.State = {id, name, emblem};
     clan.CreatorName = founder.Name;
-    clan.CreatedAt = Economy::Now();
+    clan.CreatedAt = UnixNow();
     Enrol(clan, founder, ClanRank::Leader);
     RecordEvent(world, clan, ClanEventType::Create, {founder.Id, name});
     return clan;

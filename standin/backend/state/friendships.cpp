@@ -1,6 +1,7 @@
 #include "standin/backend/state/friendships.h"
 
 #include "economy/seeded_chance.h"
+#include "foundation/time/clock.h"
 #include "model/messages/friends.h"
 
 namespace Vantrell::Game::Backend {
@@ -46,7 +47,7 @@ void TellWhoIsOnline(World& world, const Player& player) {
 }
 
 Friend AsFriend(const World& world, const Player& player) {
-    const int64_t secondsAway = std::max<int64_t>(1, (Economy::Now() - player.LastSeenAt) / 1000);
+    const int64_t secondsAway = std::max<int64_t>(1, (UnixNow() - player.LastSeenAt) / 1000);
     return {.PlayerId = player.Id,
             .Username = player.Name,
             .UsernameCode = player.NameCode,

@@ -1,5 +1,6 @@
 #include "standin/backend/state/inbox.h"
 
+#include "foundation/time/clock.h"
 #include "model/config/config.h"
 
 namespace Vantrell::Game::Backend {
@@ -8,7 +9,7 @@ void SendMessage(World& world, Player& to, std::string_view topic, ItemCounts re
                  std::optional<DirectMessageAction> action) {
     if (to.IsResident) return;
     const auto term = [&](std::string_view part) { return Format("DIRECT_MESSAGES/{0}_{1}", topic, part); };
-    to.Inbox.insert(to.Inbox.begin(), {NewObjectId(), false, Economy::Now(), term("SUBJECT"), term("BODY"),
+    to.Inbox.insert(to.Inbox.begin(), {NewObjectId(), false, UnixNow(), term("SUBJECT"), term("BODY"),
                                        term("HIGHLIGHT"), std::move(reward), false, std::move(action)});
     constexpr size_t kept = 100;
     if (to.Inbox.size() > kept) std::erase_if(to.Inbox, std::not_fn(&DirectMessage::HasUnclaimedReward));

@@ -3,6 +3,7 @@
 #include "economy/chests.h"
 #include "economy/seeded_chance.h"
 #include "economy/wardrobe.h"
+#include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
@@ -140,7 +141,7 @@ Player& OpenAccount(World& world, const std::string& name) {
     Player& player = world.Players.EditOrAdd(id) = {Economy::Account::Open(id)};
     GiveName(world, player, name);
     player.LeagueCycle = Economy::LeagueCycle(world.EconomyRules());
-    player.LastSeenAt = Economy::Now();
+    player.LastSeenAt = UnixNow();
     return player;
 }
 

@@ -2,9 +2,9 @@
 
 #include <charconv>
 
-#include "economy/calendar.h"
 #include "foundation/services/chance.h"
 #include "foundation/text/unicode.h"
+#include "foundation/time/clock.h"
 #include "standin/common/secrets.h"
 
 namespace Vantrell::Game::Backend {
@@ -31,7 +31,7 @@ std::string NewObjectId(std::string_view before) {
     const std::string_view digits = before.substr(0, timeDigits);
     int64_t secondBefore = 0;
     std::from_chars(digits.data(), digits.data() + digits.size(), secondBefore, 16);
-    const int64_t second = std::max(Economy::Now() / 1000, secondBefore + 1);
+    const int64_t second = std::max(UnixNow() / 1000, secondBefore + 1);
     const int high = Current<Chance>().Next(INT32_MAX), low = Current<Chance>().Next(INT32_MAX);
     return ToLowerAscii(Format("{0:X8}{1:X8}{2:X8}", second, high, low));
 }

@@ -1,5 +1,6 @@
 #include "standin/backend/state/seasons.h"
 
+#include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
@@ -72,7 +73,7 @@ void EraseAccount(World& world, const std::string& id) {
 void EraseAccountsThatAreDue(World& world) {
     std::vector<std::string> due;
     for (const auto& [id, player] : world.Players.All()) {
-        if (player.EraseAt != 0 && player.EraseAt <= Economy::Now() && !world.Sessions.contains(id)) due.push_back(id);
+        if (player.EraseAt != 0 && player.EraseAt <= UnixNow() && !world.Sessions.contains(id)) due.push_back(id);
     }
     for (const std::string& id : due) EraseAccount(world, id);
 }

@@ -7,6 +7,7 @@
 #include "app/services/outside/notifications.h"
 #include "app/services/outside/reminders.h"
 #include "app/services/outside/scene_requests.h"
+#include "foundation/time/clock.h"
 #include "model/account/app_state.h"
 #include "model/account/link_contents.h"
 #include "model/account/progression.h"
@@ -93,7 +94,7 @@ TEST_F(FromOutside, TheElitesAreRemindedOfTheNextTwoWindows) {
         {total + 1, 100, 1, {}},
     };
     GameModeStorage& elites = *Storage::GameModeStorage;
-    const int64_t now = game.Clock.UtcNow().UnixMilliseconds();
+    const int64_t now = UnixNow();
     for (const auto& [closed, startsIn, points, reminders] : cases) {
         elites.ElitesCycleTimeData.NumberOfWindowsClosed = closed;
         elites.ElitesPlayerCycleState.ElitesPoints = points;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/json/read_json.h"
+#include "foundation/time/clock.h"
 #include "support/fresh_model.h"
 
 namespace Vantrell::Game {
@@ -11,7 +12,7 @@ namespace {
 
 TEST(Events, CountWhileTheyLast) {
     FreshModel model;
-    const int64_t now = model.Clock.UtcNow().UnixMilliseconds();
+    const int64_t now = UnixNow();
     const std::string end = std::to_string(now), started = std::to_string(now - 1000);
     Storage::Events->SetEvents(ReadJson<Qelm::LiveEvents::EventList>(
         R"([null, {"key":"past","tags":["PawToken2x"],"endTime":)" + started +

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "foundation/time/clock.h"
 #include "support/small_economy.h"
 
 namespace Vantrell::Game {
@@ -102,7 +103,7 @@ TEST(Store, APurchaseUsesOneChargeThoughTwoSectionsShowTheOffer) {
     EXPECT_EQ(offer->ChargesLeft, 0);
     EXPECT_THAT(store.GetClaimableFreeOffers().GetItems(), IsEmpty());
 
-    offer->ValidTo = model.Clock.UtcNow().UnixMilliseconds() + 1500;
+    offer->ValidTo = UnixNow() + 1500;
     EXPECT_EQ(offer->GetSecondsRemaining(), 1);
     model.Clock.Advance(TimeSpan::FromSeconds(2));
     EXPECT_TRUE(store.HasAnyOfferExpired());

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "../menu/menu_players.h"
+#include "foundation/time/clock.h"
 #include "model/messages/clans.h"
 #include "model/social/clans.h"
 #include "model/social/friends_state.h"
@@ -41,7 +42,7 @@ inline ClanDetails NightOwls(const std::vector<ClanMember>& members = OwlMembers
 // Its id tells its date.
 inline ClanEvent ClanNewsOf(int minutesAgo, ClanEventType type, std::vector<ForeignName> arguments) {
     char id[32];
-    const auto second = static_cast<unsigned>(Current<Clock>().UtcNow().UnixMilliseconds() / 1000 - minutesAgo * 60);
+    const auto second = static_cast<unsigned>(UnixNow() / 1000 - minutesAgo * 60);
     std::snprintf(id, sizeof id, "%08x%016x", second, static_cast<unsigned>(type));
     return {id, type, std::move(arguments)};
 }

@@ -3,6 +3,7 @@
 
 #include "../match/match_players.h"
 #include "foundation/json/write_json.h"
+#include "foundation/time/clock.h"
 #include "model/messages/friends.h"
 #include "model/messages/leagues.h"
 #include "ui/progression/elites/end_of_season.h"
@@ -17,7 +18,7 @@ struct ElitesDay {
 
 inline GameModeStorage& SetElitesDay(const ElitesDay& day) {
     constexpr int64_t hour = 3'600'000;
-    const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds(), start = now + day.OpensIn * int64_t{1000};
+    const int64_t now = UnixNow(), start = now + day.OpensIn * int64_t{1000};
     GameModeStorage& elites = *Storage::GameModeStorage;
     elites.ElitesPlayerCycleState = day.Standing;
     elites.ElitesPlayWindow = {start, start + 4 * hour, now};

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "../menu/menu_players.h"
+#include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/items/animals.h"
 #include "model/messages/matchmaking.h"
@@ -54,7 +55,7 @@ inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::Game
 
 inline void BecomeElite() {
     Storage::Animals->GetCurrent() = AnimalOf(1000, 10, 1240, 10);
-    const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+    const int64_t now = UnixNow();
     GameModeStorage& elites = *Storage::GameModeStorage;
     elites.ElitesPlayerCycleState = {.CurrentElitesTickets = 5, .ElitesPoints = 320};
     elites.ElitesPlayWindow = {now - 1000, now + 5'000'000, now};

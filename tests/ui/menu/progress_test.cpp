@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "foundation/time/clock.h"
 #include "menu_players.h"
 #include "model/messages/rewards.h"
 #include "platform/particles/particle_system.h"
@@ -141,7 +142,7 @@ TEST_F(MenuProgress, TheBufferCountsDownWhatTheRaceTookFromIt) {
 }
 
 TEST_F(MenuProgress, ARefillThatFallsDueOnTheMenuIsAskedFor) {
-    last.SetPawTokenTimer(game.Clock.UtcNow().UnixMilliseconds() + 4000);
+    last.SetPawTokenTimer(UnixNow() + 4000);
     OpenMenu(game, 3);
     EXPECT_THAT(server.Sent<RefreshPawTokenBufferRequest>(), IsEmpty());
     game.RunFor(TimeSpan::FromSeconds(4));

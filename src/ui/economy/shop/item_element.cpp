@@ -47,7 +47,7 @@ bool IsPack(const Product& product) {
 }  // namespace
 
 int64_t SecondsLeftOf(const ShopData::Item& item) {
-    return std::max<int64_t>(0, (item.ValidToMillis - Current<Clock>().UtcNow().UnixMilliseconds()) / 1000);
+    return std::max<int64_t>(0, (item.ValidToMillis - UnixNow()) / 1000);
 }
 
 const ObjectType<ItemElement> ItemElement::Type{

@@ -107,7 +107,7 @@ private:
     void ShowTimer() {
         if (!_timerText) return;
         const int64_t refillAt = Storage::Progression->PawTokenTimer();
-        const int64_t now = Current<Clock>().UtcNow().UnixMilliseconds();
+        const int64_t now = UnixNow();
         const auto seconds = static_cast<int>(std::max<int64_t>(0, refillAt - now) / 1000);
         const int amount = Config::Game().PawTokensBufferBumpValue;
         const std::string time = Utils::StringUtils::FormatTime(seconds, true);
@@ -125,7 +125,7 @@ private:
     // The answer sets a new time, and so the next wait.
     Routine AskForRefill(int64_t refillAt) {
         co_await Seconds(2);
-        co_await Until([refillAt] { return Current<Clock>().UtcNow().UnixMilliseconds() >= refillAt; });
+        co_await Until([refillAt] { return UnixNow() >= refillAt; });
         SocialServer::Instance().SendRequest(RefreshPawTokenBufferRequest{});
     }
 

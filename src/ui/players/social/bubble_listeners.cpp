@@ -186,7 +186,7 @@ Routine JoinElitesBubbleListener::AwaitPlayWindow() {
     const int64_t lastShownAt = ParseNumber<int64_t>(ReadPreference<std::string>(elitesShownAtKey)).value_or(0);
     co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt); });
 
-    WritePreference(elitesShownAtKey, std::to_string(Current<Clock>().UtcNow().UnixMilliseconds()));
+    WritePreference(elitesShownAtKey, std::to_string(UnixNow()));
     WritePreference(GameSettings::HasHadElitesSelectedKey, Storage::GameSettings->GameMode() == Qelm::GameMode::Elites);
     Announce()
         .SetTitleTerm("MENU/ELITES_NOTIFICATION_STARTED_HEADER")

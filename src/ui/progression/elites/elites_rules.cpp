@@ -19,9 +19,7 @@ bool AreTicketsShown(const GameModeStorage& elites) {
            !elites.ElitesCycleTimeData.LastElitesPlayWindowClosedThisCycle();
 }
 
-int64_t ElitesCountdown::GetSecondsLeft() const {
-    return (Until - Current<Clock>().UtcNow().UnixMilliseconds()) / 1000;
-}
+int64_t ElitesCountdown::GetSecondsLeft() const { return (Until - UnixNow()) / 1000; }
 
 ElitesCountdown GetWindowHeadline(const GameModeStorage& elites) {
     const Utils::TimeWindow window = elites.GetElitesPlayWindow();
