@@ -74,7 +74,9 @@ int main(int argc, char** argv) try {
     server->Close();
     return 0;
 } catch (const std::exception& error) {
-    std::cerr << error.what() << '\n';
-    StandIn::PrintLine(std::string("failed ") + error.what());
+    const auto* file = dynamic_cast<const std::filesystem::filesystem_error*>(&error);
+    const std::string reason = file ? Format("{0}: {1}", file->path1().string(), file->code().message()) : error.what();
+    std::cerr << reason << '\n';
+    StandIn::PrintLine("failed " + reason);
     return 2;
 }

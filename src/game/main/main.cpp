@@ -72,6 +72,10 @@ void Play(const GameOptions& options) {
     };
     wiring->Start();
     waitForServer();
+    const Subscription revival = WhenServerIsLost([&] {
+        // Where it still answers, the old one must keep its pipe, or it would take the game for gone.
+        if (auto anew = StartServerIfNeeded(options, serverFolder)) server = std::move(anew);
+    });
     const Subscription troubles = TellOfPreferences(desktop.GetPreferences());
     RunInWindow(world, window);
 }
