@@ -187,6 +187,21 @@ TEST_F(AccountScreens, TheSupportCodeIsFetchedOnceAndCopied) {
     EXPECT_THAT(server.Sent<GetSupportCodeRequest>(), SizeIs(1));
 }
 
+TEST_F(AccountScreens, NobodyWaitsForASupportCodeThatDoesNotCome) {
+    const auto isWaiting = [&] { return game.Find("Support/Spinner")->IsActive(); };
+    Open(Scene::Support);
+    EXPECT_TRUE(isWaiting());
+    server.Refuse<GetSupportCodeRequest>(1);
+    EXPECT_FALSE(isWaiting());
+
+    game.Press(Key::Escape);
+    Settle();
+    Open(Scene::Support);
+    EXPECT_TRUE(isWaiting());
+    server.LosePost<GetSupportCodeRequest>();
+    EXPECT_FALSE(isWaiting());
+}
+
 TEST_F(AccountScreens, ARatingThatFailsIsNoAnswer) {
     struct : StoreReview {
         bool IsAvailable() const override { return true; }

@@ -36,6 +36,10 @@ void Support::OnStart() {
     });
 }
 
+void Support::ErrorCallback(const Request*, const Response& response) {
+    if (response.As<GetSupportCodeResponse>()) _waiting->SetActive(false);
+}
+
 void Support::UpdateCode(const std::string& code) {
     _code->SetText(code);
     _waiting->SetActive(code.empty());

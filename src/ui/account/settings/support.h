@@ -21,6 +21,7 @@ public:
 
 private:
     void OnStart() override;
+    void ErrorCallback(const Request* request, const Response& response) override;
     void UpdateCode(const std::string& code);
 
     Ref<Text> _code;
