@@ -40,6 +40,9 @@ Direction GetParagraphDirection(std::u32string_view characters) {
     return GetDirection(characters, Direction::LeftToRight);
 }
 
+// Arabic letters reach far down, so the line below them stands a little lower.
+float GetLeading(const auto& line) { return line.direction == Direction::RightToLeft && line.begin > 0 ? 1.14f : 1; }
+
 std::vector<bool> FindLineBeginnings(const std::u32string& characters) {
     std::vector<bool> mayBegin(characters.size() + 1);
     UErrorCode error = U_ZERO_ERROR;
@@ -89,7 +92,7 @@ TextLayout::Line TextLayout::MakeLine(size_t begin, size_t end, Direction direct
 
 Vector2 TextLayout::GetSize(const std::vector<Line>& lines) const {
     Vector2 size;
-    for (const Line& line : lines) size = {std::max(size.X, line.width), size.Y + GetHeight(line)};
+    for (const Line& line : lines) size = {std::max(size.X, line.width), size.Y + GetHeight(line) * GetLeading(line)};
     return size;
 }
 
@@ -163,7 +166,7 @@ float TextLayout::FindScale(const TextBox& box) {
 void TextLayout::Cut(std::vector<Line>& lines, Vector2 room, TextOverflow overflow) {
     size_t count = 1;
     for (float used = GetHeight(lines[0]); count < lines.size(); ++count) {
-        used += GetHeight(lines[count]);
+        used += GetHeight(lines[count]) * GetLeading(lines[count]);
         if (used > room.Y + slack) break;
     }
     const bool hasLostLines = count < lines.size();
@@ -219,7 +222,7 @@ void TextLayout::PlaceLine(const Line& line, const TextBox& box, float top, Plac
     for (const Glyph& glyph : glyphs) width += GetAdvance(glyph, sourceOf(glyph)) * placed.Scale;
 
     // Capitals stand in the middle of their line, so that a label looks centred on its button.
-    const float size = line.size * placed.Scale, height = GetHeight(line) * placed.Scale;
+    const float size = line.size * placed.Scale, height = GetHeight(line) * GetLeading(line) * placed.Scale;
     const float baseline = top - (height + size * _font.GetCapitalHeight()) / 2;
     const float share = box.Horizontal == HorizontalAlignment::Left    ? 0
                         : box.Horizontal == HorizontalAlignment::Right ? 1
