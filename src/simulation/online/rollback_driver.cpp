@@ -104,8 +104,9 @@ void RollbackDriver::SingleCoreUpdate(bool shiftClock, bool submitInput) {
     if (shiftClock) _pacing.AdjustTimescaleIfNecessary(_times, _session.GetFrameCounter());
     if (submitInput) SubmitInput();
     _session.FixedUpdate();
-    _session.ClientCheckFinish();
     CompareHashes();
+    // Out of step, a runner may have crossed the line in a guess alone, and nothing takes a finish back.
+    if (IsInStep()) _session.ClientCheckFinish();
     HandleEvents();
 }
 
@@ -210,6 +211,7 @@ void RollbackDriver::RollBack(int frames) {
 }
 
 void RollbackDriver::CompareHashes() {
+    if (_hasResult) return;  // it has ended the race here, perhaps before the server's last frames were simulated
     const int confirmedFrame = _session.GetInputHorizon() + 1;
     std::erase_if(_serverHashesToCompare, [&](int frame) {
         if (frame <= _lastResyncFrame) return true;

@@ -127,6 +127,7 @@ void QelmSession::ForceFinish(int offset) {
 void QelmSession::ClientCheckFinish() {
     const int offset = std::max(_frameCounter - _lastConfirmedServerFrame, 0);
     if (_lastConfirmedServerFrame < 0 || offset > RollbackWindow) return;
+    if (_lastConfirmedServerFrame < _lastResyncedFrame) return;  // what lies before a full state stays a guess
     for (PlayerEntity* player : _players) {
         if (player->ServerConfirmedDone || !player->HasFinishedRace(offset)) continue;
         player->ServerConfirmedDone = true;

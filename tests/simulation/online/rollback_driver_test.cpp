@@ -220,6 +220,27 @@ TEST_F(Driver, CountsARunnerAsFinishedOnceTheServerHasConfirmedThatFrame) {
     EXPECT_TRUE(client.Session().GameOver());
 }
 
+TEST_F(Driver, CountsNobodyAsFinishedByAGuess) {
+    client.Place(0, Units(40, 5));
+    client.Place(1, client.Session().FinishLinePos + Units(1, 0));
+    ClientTo(Start + 4);
+    ASSERT_TRUE(client.State(1).FinishedRace);
+    for (int frame = 0; frame < 10; ++frame) {
+        driver.ReceiveState(ServerStep());
+        ClientTo(server.Frame() + 4);
+        EXPECT_FALSE(client.Runner(1).ServerConfirmedDone) << client.Frame();
+    }
+    EXPECT_EQ(Metrics().resyncsReceived, 1);
+    EXPECT_EQ(Difference(), "");
+}
+
+TEST_F(Driver, ComparesNothingAfterTheResult) {
+    for (int frame = 0; frame < 5; ++frame) driver.ReceiveState(ServerStep());
+    driver.ReceiveGameResult();  // which a client that runs late hears before it has simulated the last frames
+    ClientTo(Start + 10);
+    EXPECT_EQ(Metrics().hashMismatches, 0);
+}
+
 TEST_F(Driver, SurvivesMessagesWithWrongBits) {
     log.Allow({""});  // whatever the bits come to mean
     NOX::NOXRandom random(3);
