@@ -1,6 +1,7 @@
 #include "model/match/results.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "foundation/format.h"
 #include "foundation/services/chance.h"
@@ -131,10 +132,14 @@ std::vector<Results::Result> Results::GetLocalPlayerTeam() const {
     return teamId ? GetTeam(*teamId) : std::vector<Result>();
 }
 
+int Results::GetTimeFrame(const std::vector<Result>& racers) {
+    const auto [first, last] = std::ranges::minmax(racers | std::views::transform(&Result::Frame));
+    return first > 0 ? last : 0;
+}
+
 int Results::GetLocalTeamTimeFrame() const {
-    std::vector<Result> team = GetLocalPlayerTeam();
-    team.resize(racersPerTeam);
-    return std::max(team[0].Frame, team[1].Frame);
+    const std::vector<Result> team = GetLocalPlayerTeam();
+    return team.empty() ? 0 : GetTimeFrame(team);
 }
 
 std::optional<int> Results::GetWinningTeamId() const {

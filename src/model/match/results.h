@@ -66,7 +66,9 @@ struct Results {
     std::vector<Result> GetTeam(int teamId) const;
     std::optional<int> GetLocalPlayerTeamId() const;
     std::vector<Result> GetLocalPlayerTeam() const;
-    int GetLocalTeamTimeFrame() const;  // that of its slower member
+    // A team has the time of its slower member, and none while one is still on the way.
+    static int GetTimeFrame(const std::vector<Result>& racers);
+    int GetLocalTeamTimeFrame() const;
     // The team of the last of four loses. With fewer racers nobody has won.
     std::optional<int> GetWinningTeamId() const;
 

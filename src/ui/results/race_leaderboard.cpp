@@ -12,17 +12,12 @@ class RaceLeaderboardElement final : public Component {
 public:
     static const ObjectType<RaceLeaderboardElement> Type;
 
-    // A team has the time of its slower member.
     void Set(int placement, const std::vector<Results::Result>& racers, float otherPlayerAlpha) {
         std::string names;
-        int frame = 0;
-        for (const Results::Result& racer : racers) {
-            names += (names.empty() ? "" : " & ") + racer.Player.Username;
-            frame = std::max(frame, racer.Frame);
-        }
+        for (const Results::Result& racer : racers) names += (names.empty() ? "" : " & ") + racer.Player.Username;
         _placement->SetText(Format("{0}.", placement));
         _name->SetText(names);
-        _time->SetText(FormatFrameToTime(frame));
+        _time->SetText(FormatFrameToTime(Results::GetTimeFrame(racers)));
 
         const bool isOwn = std::ranges::any_of(racers, &Results::Result::IsLocalPlayer);
         if (auto* group = GetComponent<CanvasGroup>()) group->SetAlpha(isOwn ? 1 : otherPlayerAlpha);

@@ -53,6 +53,11 @@ TEST(Results, TeamsComeFromTheMatchAndThatOfTheLastRacerLoses) {
     EXPECT_FALSE(results.Progression);
 }
 
+TEST(Results, ATeamHasNoTimeWhileOneOfItIsOnTheWay) {
+    EXPECT_EQ(Results::GetTimeFrame({{.Frame = 300}, {.Frame = 200}}), 300);
+    EXPECT_EQ(Results::GetTimeFrame({{.Frame = 300}, {.Frame = 0}}), 0);
+}
+
 TEST(Results, WhoIsNotInTheMatchIsNamedAfterItsRunner) {
     PlayerWithShippedFiles player;
     Qelm::TestRace race;
