@@ -137,11 +137,11 @@ void HostedRace::DropIfStandingStill(Human& human) {
     const PlayerEntity& runner = human.Remote.GetRunner();
     if (_session.GetFrameCounter() < _session.GetCountdownFrames() || runner.HasFinishedRace(0)) return;
     const Fixed x = runner.GetPlayerState(0).BodyState.Position.X;
-    const int jumps = _session.GameStats.GetPlayerStats(runner.PlayerIndex).Jumps;
-    const bool isMoving = x > human.FurthestX + NOX::FixedMath::One || jumps > human.Jumps;
-    if (isMoving) human.FurthestX = std::max(human.FurthestX, x);
-    human.Jumps = jumps;
-    human.FramesStoodStill = isMoving ? 0 : human.FramesStoodStill + 1;
+    // Who fights with a wall gets nowhere, and yet is there. A button that lies held says nothing.
+    const bool isPlaying = !runner.GetInput(0)->IdenticalButtons(*runner.GetPrecedingInput(0));
+    const bool isMoving = x > human.FurthestX + NOX::FixedMath::One;
+    if (isMoving) human.FurthestX = x;
+    human.FramesStoodStill = isMoving || isPlaying ? 0 : human.FramesStoodStill + 1;
     if (human.FramesStoodStill >= StandingStillFrames) Leave(human.Seat);
 }
 

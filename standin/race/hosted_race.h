@@ -26,7 +26,6 @@ public:
         int Uploads = 0;
         int UploadsDropped = 0;
         Qelm::Fixed FurthestX = {};
-        int Jumps = 0;
         int FramesStoodStill = 0;
         std::vector<int> Hashes = {};  // of the runner at the start of each frame
     };

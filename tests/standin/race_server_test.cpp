@@ -152,7 +152,11 @@ TEST(RaceServer, DropsWhoStandsStill) {
     };
     runFor(32, false);
     runFor(18, true);
-    EXPECT_TRUE(race.IsRacedByHuman(0));
+    Qelm::QelmInput jump = Qelm::QelmInput::CreateEmptyInputWithFrame(race.GetSession().GetFrameCounter());
+    jump.Jump = true;
+    ann.AddInput(jump, false, jump.Frame);
+    runFor(18, true);
+    EXPECT_TRUE(race.IsRacedByHuman(0)) << "she tries";
     runFor(4, true);
     EXPECT_FALSE(race.IsRacedByHuman(0));
     EXPECT_THAT(toldOf, testing::Contains(ann.GetId())) << "she hears it herself";
