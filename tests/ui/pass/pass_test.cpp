@@ -87,6 +87,7 @@ TEST_F(SeasonPass, ClaimsEverythingWithOneRequestAndNothingOffline) {
 
 TEST_F(SeasonPass, AFailedUpgradeFreesItsButtonsAndTheBundleGlidesOn) {
     FakeServers& server = SeasonPlayer{.Gems = 500}.OpenPass(game);
+    TapAndWait("QuestsTab");
     TapAndWait("Pass/Unlock");
     TapAndWait("Bundle/Buy");
     EXPECT_THAT(game.TextOf("Confirmation"), HasSubstr("480"));
@@ -103,7 +104,7 @@ TEST_F(SeasonPass, AFailedUpgradeFreesItsButtonsAndTheBundleGlidesOn) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PassUpgrade));
     EXPECT_FALSE(game.CanTouch("Pass/Unlock"));
     EXPECT_EQ(PassPreview::LastPreviewed().StepId, 13);
-    EXPECT_FALSE(CellOf(13, "Goldens").FindByName("Lock")->IsActive());
+    EXPECT_FALSE(CellOf(13, "Goldens").FindByName("Lock")->IsActive());  // seen also by who came from the quests
 }
 
 TEST_F(SeasonPass, WhoIsShortOfGemsIsAskedForNothing) {
