@@ -78,7 +78,7 @@ Response EntryPoint::Handle(Call& call, std::string_view json) try {
     return Response::To(call.Envelope, Codes::InvalidMessage);
 } catch (const std::exception& failure) {
     Core::Log::Loggers::System.Error(Format("A request of type {0} failed:", call.Envelope.RequestType), failure);
-    return Response::To(call.Envelope, NotSaved);
+    return Response::To(call.Envelope, ErrorCodes::NotSaved);
 }
 
 void EntryPoint::SignIn(Connection& connection, const std::string& playerId, Session session) {

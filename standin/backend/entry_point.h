@@ -13,7 +13,6 @@ namespace Vantrell::Game::Backend {
 class EntryPoint {
 public:
     static constexpr size_t MaxFrameLength = 256 << 10;  // the longest request holds a race's inputs
-    static constexpr int NotSaved = 500;                 // the code for a failure of the server itself
 
     EntryPoint(Backend::World& world, Matchmaker& matchmaker, Parties& parties);
 

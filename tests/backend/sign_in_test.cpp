@@ -178,7 +178,7 @@ TEST_F(Saving, OnAFullDiskARequestFailsAndChangesNothing) {
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, usualHandler);
 
-    EXPECT_EQ(code, EntryPoint::NotSaved);
+    EXPECT_EQ(code, ErrorCodes::NotSaved);
     EXPECT_EQ(AccountOf(ann).Count(Items::Coins), 0);
     EXPECT_EQ(ann.Code(PurchaseItemRequest{9001}), 0);
 }

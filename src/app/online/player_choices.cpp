@@ -10,6 +10,7 @@
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
 #include "model/messages/animals.h"
+#include "model/messages/error_codes.h"
 #include "model/preference.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
@@ -109,8 +110,9 @@ std::string ToUnnumberedText(Request choice) {
     return choice.Serialize();
 }
 
-// What the server refuses, it would refuse again.
-void OnAnswer(const Request* answered, const Response&) {
+// What the server refuses, it would refuse again. What it couldn't save is still to be made.
+void OnAnswer(const Request* answered, const Response& answer) {
+    if (answer.ErrorCode == ErrorCodes::NotSaved) return;
     Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
     if (answered && std::erase(unanswered, ToUnnumberedText(*answered)) > 0) Remember(unanswered);
 }

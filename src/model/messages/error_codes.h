@@ -11,6 +11,7 @@ struct ErrorCodes {
         AlreadyOwnItem = 25,
         InvalidAuthToken = 43,
         InsufficientCurrency = 61,
+        NotSaved = 500,  // the server itself has failed, such as for want of space
     };
 };
 

@@ -10,6 +10,7 @@
 #include "model/items/animals.h"
 #include "model/messages/account.h"
 #include "model/messages/animals.h"
+#include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
 #include "model/season/events.h"
 #include "model/social/clans.h"
@@ -128,6 +129,11 @@ TEST_F(Login, MakesChoicesAgainThatWereNotAnswered) {
     server->Answer<SetAnimalOutfitRequest>(0);
     logIn();
     EXPECT_EQ(Storage::Animals->GetCurrent().outfit, saved);
+
+    SendChoice(SetAnimalOutfitRequest{1000, second});
+    server->Refuse<SetAnimalOutfitRequest>(ErrorCodes::NotSaved);
+    logIn();
+    EXPECT_EQ(Storage::Animals->GetCurrent().outfit, second);
 }
 
 TEST_F(Login, GoesThroughItsStepsInOrder) {
