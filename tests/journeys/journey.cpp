@@ -106,11 +106,15 @@ void Journey::StartServer() {
 // The connections must end while their network is there, and that while its clock is.
 void Journey::Close() {
     IsServerHanging = false;
-    for (const LoadedScene* scene : _stage->World.Scenes.GetAll()) _stage->World.Scenes.Unload(scene->GetName());
-    _stage->RunFrames(1);
-    RaceConnection::Close();
-    SocialServerModule::Restart();
+    const auto leave = [&] {
+        for (const LoadedScene* scene : _stage->World.Scenes.GetAll()) _stage->World.Scenes.Unload(scene->GetName());
+        _stage->RunFrames(1);
+        RaceConnection::Close();
+        SocialServerModule::Restart();
+    };
+    leave();
     _stage->RunFor(TimeSpan::FromSeconds(6));
+    leave();  // what a restart that was under way has opened
     _now = _stage->Clock.UtcNow();
     _posts.clear();
     Server.reset();
