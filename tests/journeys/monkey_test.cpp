@@ -145,18 +145,23 @@ private:
         for (const auto& [id, gain] : gains) EXPECT_EQ(gain, 0) << "of item " << id;
     }
 
+    // Or is asked for consent once more, where a tester has cleared the device.
+    bool ComesToTheMenu() {
+        _game.WaitUntil("a screen", [] {
+            return SceneManager::IsSceneLoaded(Scene::MainMenu) || SceneManager::IsSceneLoaded(Scene::Gdpr);
+        });
+        if (SceneManager::IsSceneLoaded(Scene::Gdpr)) return false;
+        _game.WaitForMainMenu();
+        return true;
+    }
+
     void Die() {
         Tell("is killed with its server, and comes again");
         const bool knowsItself = !SceneManager::IsSceneLoaded(Scene::Loading);
         const Belongings before = ListBelongings();
         Restore();
         _game.StartAfterBothDie();
-        _game.WaitUntil("a screen", [] {
-            return SceneManager::IsSceneLoaded(Scene::MainMenu) || SceneManager::IsSceneLoaded(Scene::Gdpr);
-        });
-        if (SceneManager::IsSceneLoaded(Scene::Gdpr)) return;  // a tester has cleared the device
-        _game.WaitForMainMenu();
-        if (knowsItself) CheckNothingIsLost(before);
+        if (ComesToTheMenu() && knowsItself) CheckNothingIsLost(before);
     }
 
     void ComeBackToTheSame() {
@@ -165,8 +170,7 @@ private:
         _game->RunFor(TimeSpan::FromSeconds(5));
         const Belongings before = ListBelongings();
         _game.StartAgain();
-        _game.WaitForMainMenu();
-        CheckNothingIsLost(before);
+        if (ComesToTheMenu()) CheckNothingIsLost(before);
     }
 
     void Act() {
