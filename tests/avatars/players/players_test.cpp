@@ -170,7 +170,11 @@ TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     Storage::Party->AddInvite({"cat", "Cat"});
     Wait(1);
     EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Cat invites you"));
-    Storage::Party->RemoveAllInvitesFrom("cat");
+    Wait(30);  // it goes unanswered
+    Storage::Party->AddInvite({"dan", "Dan"});
+    Wait(1);
+    EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Dan invites you"));
+    Storage::Party->RemoveAllInvitesFrom("dan");
     Wait(1);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }

@@ -150,8 +150,9 @@ void SocialInviteActionBubbleListener::Listen() {
     }));
 }
 
+// A question that has left the screen unanswered keeps nobody else from asking; it waits in the inbox.
 bool SocialInviteActionBubbleListener::MayAsk() const {
-    return std::holds_alternative<std::monostate>(_context) && WantsDropdowns();
+    return (std::holds_alternative<std::monostate>(_context) || !IsSpeaking()) && WantsDropdowns();
 }
 
 void SocialInviteActionBubbleListener::OnFriendRequest(const std::shared_ptr<Friend>& sender) {

@@ -21,6 +21,7 @@ public:
 protected:
     virtual void Listen() = 0;
     PopupBubble& Announce();  // sounds, and gives the emptied bubble to be filled and shown
+    bool IsSpeaking() const { return _bubble->IsShown(); }
 
     void OnEnable() final;
     void OnDisable() override { _news.clear(); }
@@ -43,7 +44,7 @@ private:
     void Show(const Friend& player);
 };
 
-// One question at a time: further ones are left to the inbox until this one is answered.
+// One question at a time: what others ask meanwhile is left to the inbox.
 class SocialInviteActionBubbleListener final : public BubbleListener {
 public:
     static const ObjectType<SocialInviteActionBubbleListener> Type;
