@@ -145,12 +145,13 @@ private:
         for (const auto& [id, gain] : gains) EXPECT_EQ(gain, 0) << "of item " << id;
     }
 
-    // Or is asked for consent once more, where a tester has cleared the device.
+    // Or to a question before it: for consent, where a tester has cleared the device, or whether to keep the account.
     bool ComesToTheMenu() {
-        _game.WaitUntil("a screen", [] {
-            return SceneManager::IsSceneLoaded(Scene::MainMenu) || SceneManager::IsSceneLoaded(Scene::Gdpr);
-        });
-        if (SceneManager::IsSceneLoaded(Scene::Gdpr)) return false;
+        const auto isAsked = [] {
+            return SceneManager::IsSceneLoaded(Scene::Gdpr) || SceneManager::IsSceneLoaded(Scene::ScheduledDeletion);
+        };
+        _game.WaitUntil("a screen", [&] { return isAsked() || SceneManager::IsSceneLoaded(Scene::MainMenu); });
+        if (isAsked()) return false;
         _game.WaitForMainMenu();
         return true;
     }
