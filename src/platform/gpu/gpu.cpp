@@ -56,13 +56,16 @@ GLuint Link(const Shader& shader, const std::vector<std::string>& keywords) {
     return 0;
 }
 
-GLuint AttachStorage(GLenum attachment, GLenum format, int samples, const Surface& surface) {
+GLuint MakeStorage(GLenum format, int samples, int width, int height) {
     GLuint storage = 0;
     glGenRenderbuffers(1, &storage);
     glBindRenderbuffer(GL_RENDERBUFFER, storage);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, surface.Width, surface.Height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, storage);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
     return storage;
+}
+
+void Attach(GLenum attachment, GLuint storage) {
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, storage);
 }
 
 }  // namespace
@@ -70,10 +73,15 @@ GLuint AttachStorage(GLenum attachment, GLenum format, int samples, const Surfac
 GpuObjects::~GpuObjects() {
     if (card.expired()) return;
     glDeleteTextures(1, &texture);
-    for (GLuint name : {frame, sampledFrame}) glDeleteFramebuffers(1, &name);
-    for (GLuint name : {depth, sampledColors}) glDeleteRenderbuffers(1, &name);
+    glDeleteFramebuffers(1, &frame);
     for (GLuint name : {vertices, indices}) glDeleteBuffers(1, &name);
     glDeleteVertexArrays(1, &vertexArray);
+}
+
+DrawingBuffers::~DrawingBuffers() {
+    if (card.expired()) return;
+    glDeleteFramebuffers(1, &sampledFrame);
+    for (GLuint name : {depth, sampledColors}) glDeleteRenderbuffers(1, &name);
 }
 
 Gpu::Gpu() {
@@ -121,20 +129,42 @@ GpuObjects& Gpu::PrepareTarget(Surface& surface) {
     GpuObjects& objects = *Upload(surface);
     if (objects.frame) return objects;
     objects.whole = {0, 0, surface.Width, surface.Height};
+    if (surface.HasDepth || surface.Samples > 1) objects.buffers = GetBuffers(surface);
     glGenFramebuffers(1, &objects.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, objects.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, objects.texture, 0);
+    if (objects.buffers && !objects.buffers->sampledFrame) Attach(GL_DEPTH_STENCIL_ATTACHMENT, objects.buffers->depth);
+    return objects;
+}
+
+std::shared_ptr<const DrawingBuffers> Gpu::GetBuffers(const Surface& surface) {
+    // The window's picture is painted in parts, so nobody else may touch what belongs to it.
+    std::shared_ptr<const DrawingBuffers> own;
+    auto& known = &surface == &_frame ? own : _buffers[surface.Samples];
+    int width = surface.Width, height = surface.Height;
+    if (known) {
+        if (known->width >= width && known->height >= height) return known;
+        width = std::max(width, known->width);
+        height = std::max(height, known->height);
+    }
+    const auto buffers = std::make_shared<DrawingBuffers>();
+    buffers->card = _life;
+    buffers->width = width;
+    buffers->height = height;
     GLint samples = 0;
     if (surface.Samples > 1) {
         glGetIntegerv(GL_MAX_SAMPLES, &samples);
         samples = std::min(samples, surface.Samples);
-        glGenFramebuffers(1, &objects.sampledFrame);
-        glBindFramebuffer(GL_FRAMEBUFFER, objects.sampledFrame);
-        objects.sampledColors = AttachStorage(GL_COLOR_ATTACHMENT0, GL_RGBA8, samples, surface);
+        buffers->sampledColors = MakeStorage(GL_RGBA8, samples, width, height);
     }
-    if (surface.HasDepth)
-        objects.depth = AttachStorage(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8, samples, surface);
-    return objects;
+    buffers->depth = MakeStorage(GL_DEPTH24_STENCIL8, samples, width, height);
+    if (buffers->sampledColors) {
+        glGenFramebuffers(1, &buffers->sampledFrame);
+        glBindFramebuffer(GL_FRAMEBUFFER, buffers->sampledFrame);
+        Attach(GL_COLOR_ATTACHMENT0, buffers->sampledColors);
+        Attach(GL_DEPTH_STENCIL_ATTACHMENT, buffers->depth);
+    }
+    return known = buffers;
 }
 
 Texels Gpu::Read(Surface& surface) {

@@ -13,6 +13,7 @@
 namespace Vantrell {
 
 class Shader;
+struct DrawingBuffers;
 
 // Where triangles go, and how they are seen.
 struct View {
@@ -52,6 +53,7 @@ private:
     const std::shared_ptr<GpuObjects>& Upload(Surface& surface);
     const std::shared_ptr<GpuObjects>& Upload(Batch& batch);
     GpuObjects& PrepareTarget(Surface& surface);
+    std::shared_ptr<const DrawingBuffers> GetBuffers(const Surface& surface);
     Programs& GetPrograms(const Material& material);
 
     // What is to be drawn (gpu_notes.cpp)
@@ -69,6 +71,7 @@ private:
 
     std::shared_ptr<bool> _life = std::make_shared<bool>();  // objects that outlive the card have nothing to give back
     std::map<std::pair<int64_t, std::vector<std::string>>, std::unique_ptr<Programs>> _programs;  // by shader, keywords
+    std::map<int, std::shared_ptr<const DrawingBuffers>> _buffers;  // by samples; as large as the largest target
     Surface _white{1, 1};
     uint64_t _objectCount = 0;
 

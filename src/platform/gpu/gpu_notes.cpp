@@ -149,7 +149,7 @@ void Gpu::NoteValues(Command& command, const Material& material, const Batch::Ca
             const Texture* texture = material.GetTexture(name);
             value.texture = show(texture ? texture->GetSurface().get() : nullptr);
         }
-        value.texture ? command.print.Add(value.texture->content) : command.print.Add(value.numbers);
+        value.texture ? command.textures.Add(value.texture->content) : command.print.Add(value.numbers);
     }
 }
 
@@ -159,7 +159,7 @@ void Gpu::FinishTarget() {
     Fingerprint content = _forTarget.front().clears & GL_COLOR_BUFFER_BIT ? target->identity : target->content;
     for (const Command& command : _forTarget) {
         content.Add(command.print);
-        for (const Command::Piece& piece : command.pieces) content.Add(piece.of.Print);
+        for (const Command::Piece& piece : command.pieces) content.Add(command.GetPrint(piece.of));
     }
     if (std::exchange(target->content, content) != content) Run(_forTarget, *target, std::array{target->whole});
     _forTarget.clear();
@@ -182,7 +182,7 @@ int Gpu::EndFrame(int windowWidth, int windowHeight) {
     for (const Command& command : _forFrame) {
         if (command.clears) _damage.Note(AllOf(_frame), command.print, false);
         for (const auto& [piece, pixels, covered, isLarge] : command.pieces) {
-            const Fingerprint print = Fingerprint(command.print).Add(piece.Print);
+            const Fingerprint print = command.GetPrint(piece);
             _damage.Note(pixels, print, false);
             _damage.Note(covered, print, true);
         }

@@ -8,11 +8,20 @@
 
 namespace Vantrell {
 
+// What a target needs only while it is drawn, so that all with as many samples can share it.
+struct DrawingBuffers {
+    std::weak_ptr<bool> card;
+    int width = 0, height = 0;
+    GLuint depth = 0;
+    GLuint sampledFrame = 0, sampledColors = 0;  // drawn into where there are samples, and then copied to the target
+
+    ~DrawingBuffers();
+};
+
 struct GpuObjects {
     std::weak_ptr<bool> card;
-    GLuint texture = 0;
-    GLuint frame = 0, sampledFrame = 0;  // the second is drawn into, if there is one, and then copied to the first
-    GLuint depth = 0, sampledColors = 0;
+    GLuint texture = 0, frame = 0;
+    std::shared_ptr<const DrawingBuffers> buffers;
     GLuint vertexArray = 0, vertices = 0, indices = 0;
     PixelArea whole;                // of a target
     Fingerprint identity, content;  // of a surface; the second follows from all that made its texels
@@ -66,7 +75,15 @@ struct Gpu::Command {
     std::vector<Value> values{};  // in the shader's order
     std::vector<Piece> pieces{};
 
-    Fingerprint print{};  // of all but the pieces
+    Fingerprint print{};     // of all but the pieces and the next one
+    Fingerprint textures{};  // of their content
+
+    // A letter that shares the call with a picture stays as it is when that one changes.
+    Fingerprint GetPrint(const Batch::Piece& piece) const {
+        Fingerprint whole = print;
+        if (!isStandard || piece.Brush == Brush::Picture) whole.Add(textures);
+        return whole.Add(piece.Print);
+    }
 };
 
 }  // namespace Vantrell

@@ -34,12 +34,15 @@ void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, Masking ma
 
 void Gpu::Run(const Commands& commands, const GpuObjects& target, std::span<const PixelArea> areas) {
     const int width = target.whole.Right, height = target.whole.Top;
-    glBindFramebuffer(GL_FRAMEBUFFER, target.sampledFrame ? target.sampledFrame : target.frame);
+    // What is added to a finished picture needs no smooth edges: it covers all.
+    const bool startsAnew = !commands.empty() && commands.front().clears & GL_COLOR_BUFFER_BIT;
+    const GLuint sampledFrame = target.buffers && startsAnew ? target.buffers->sampledFrame : 0;
+    glBindFramebuffer(GL_FRAMEBUFFER, sampledFrame ? sampledFrame : target.frame);
     glViewport(0, 0, width, height);
     glEnable(GL_SCISSOR_TEST);
     for (const PixelArea area : areas) RunWithin(commands, area, mostSplits);
     glDisable(GL_SCISSOR_TEST);
-    if (!target.sampledFrame) return;
+    if (!sampledFrame) return;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.frame);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
