@@ -38,6 +38,11 @@ private:
     std::map<std::string, std::shared_ptr<const VectorArt>> _drawings;  // null while it is being read
 };
 
+std::pair<int, int> CountTexels(Vector2 size, float perUnit) {
+    const auto count = [&](float units) { return int(std::clamp(std::round(units * perUnit), 1.0f, mostTexels)); };
+    return {count(size.X), count(size.Y)};
+}
+
 std::unique_ptr<Asset> LoadAtlas(const std::string& name) {
     return Current<DataFiles>().List(DataPath("sprites", name, "")).empty() ? nullptr : std::make_unique<SpriteAtlas>();
 }
@@ -81,16 +86,17 @@ SurfaceRegion Sprite::GetRegion(float pixelsPerUnit) const {
     const float pixels = longest * pixelsPerUnit;
     const float wanted = std::clamp(pixels * (pixels < 256 ? 1.3f : 0.9f), fewestTexels, mostTexels);
     const int step = _art ? static_cast<int>(std::ceil(2 * std::log2(wanted))) : 0;
-    return GetColorAtlas().Get(std::to_string(GetInstanceId()) + ':' + std::to_string(step),
-                               [&] { return Paint(std::exp2(float(step) / 2) / longest); });
+    const std::string key = std::to_string(GetInstanceId()) + ':' + std::to_string(step);
+    if (!_art) return GetColorAtlas().Get(key, [&] { return _texels; });
+    const std::pair<int, int> size = CountTexels(_size, std::exp2(float(step) / 2) / longest);
+    return GetColorAtlas().GetLater(key, size.first, size.second,
+                                    [size, art = _art] { return art->Paint(size.first, size.second); });
 }
 
 Texels Sprite::Paint(float texelsPerUnit) const {
     if (!_art) return _texels;
-    const auto count = [&](float units) {
-        return int(std::clamp(std::round(units * texelsPerUnit), 1.0f, mostTexels));
-    };
-    return _art->Paint(count(_size.X), count(_size.Y));
+    const auto [width, height] = CountTexels(_size, texelsPerUnit);
+    return _art->Paint(width, height);
 }
 
 Sprite* SpriteAtlas::GetSprite(std::string_view name) const {

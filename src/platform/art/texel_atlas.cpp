@@ -1,6 +1,8 @@
 #include "platform/art/texel_atlas.h"
 
 #include <algorithm>
+#include <atomic>
+#include <thread>
 
 #include "platform/frame/world.h"
 
@@ -10,6 +12,7 @@ namespace {
 
 constexpr int largestOnPage = TexelAtlas::PageSize / 3;
 constexpr size_t largeOnesKept = 4;
+constexpr int texelsWorthAHelper = 100 * 100;
 
 // With the outermost texels doubled, so that filtering at the edge doesn't reach the neighbours.
 template <class Texel>
@@ -38,40 +41,83 @@ const FrameSystemType<Atlases> Atlases::Type({});
 TexelAtlas& GetColorAtlas() { return Current<World>().Get<Atlases>().Colors; }
 TexelAtlas& GetDistanceAtlas() { return Current<World>().Get<Atlases>().Distances; }
 
-SurfaceRegion TexelAtlas::Get(const std::string& key, const std::function<Texels()>& make) {
-    if (const auto known = _known.find(key); known != _known.end()) {
-        if (auto surface = known->second.surface.lock()) return {std::move(surface), known->second.uv};
-    }
-    Texels texels = make();
-    SurfaceRegion region;
-    if (std::max(texels.Width, texels.Height) > largestOnPage) {
-        region.Surface = std::make_shared<Surface>(Surface{texels.Width, texels.Height, _content});
-        region.Surface->Waiting.push_back({0, 0, std::move(texels)});
-        _lastLarge.push_back(region.Surface);
-        if (_lastLarge.size() > largeOnesKept) _lastLarge.pop_front();
-    } else {
-        region = Add(texels);
-    }
-    _known[key] = {region.Surface, region.Uv};
-    return region;
+void MakeWaitingTexels() {
+    GetColorAtlas().MakeWaiting();
+    GetDistanceAtlas().MakeWaiting();
 }
 
-SurfaceRegion TexelAtlas::Add(const Texels& texels) {
-    const int width = texels.Width + 2, height = texels.Height + 2;
-    Shelf* shelf = _page ? FindRoom(width, height) : nullptr;
+SurfaceRegion TexelAtlas::Get(const std::string& key, const std::function<Texels()>& make) {
+    if (const auto known = Find(key)) return *known;
+    Texels texels = make();
+    const Place place = Reserve(key, texels.Width, texels.Height);
+    Fill(place, std::move(texels));
+    return place.region;
+}
+
+SurfaceRegion TexelAtlas::GetLater(const std::string& key, int width, int height, std::function<Texels()> make) {
+    if (const auto known = Find(key)) return *known;
+    _waiting.push_back({Reserve(key, width, height), width * height, std::move(make)});
+    return _waiting.back().place.region;
+}
+
+void TexelAtlas::MakeWaiting() {
+    if (_waiting.empty()) return;
+    const std::vector<Order> orders = std::exchange(_waiting, {});
+    std::vector<Texels> made(orders.size());
+    std::atomic<size_t> next = 0;
+    const auto work = [&] {
+        for (size_t i = next++; i < orders.size(); i = next++) made[i] = orders[i].make();
+    };
+    int count = 0;
+    for (const Order& order : orders) count += order.count;
+    {
+        const int most = static_cast<int>(std::min<size_t>(std::thread::hardware_concurrency(), orders.size())) - 1;
+        std::vector<std::jthread> helpers;
+        for (int i = 0; i < std::min(most, count / texelsWorthAHelper); ++i) helpers.emplace_back(work);
+        work();
+    }
+    for (size_t i = 0; i < orders.size(); ++i) Fill(orders[i].place, std::move(made[i]));
+}
+
+std::optional<SurfaceRegion> TexelAtlas::Find(const std::string& key) const {
+    const auto known = _known.find(key);
+    auto surface = known == _known.end() ? nullptr : known->second.surface.lock();
+    return surface ? std::optional(SurfaceRegion{std::move(surface), known->second.uv}) : std::nullopt;
+}
+
+TexelAtlas::Place TexelAtlas::Reserve(const std::string& key, int width, int height) {
+    Place place;
+    if (std::max(width, height) > largestOnPage) {
+        place.region.Surface = std::make_shared<Surface>(Surface{width, height, _content});
+        _lastLarge.push_back(place.region.Surface);
+        if (_lastLarge.size() > largeOnesKept) _lastLarge.pop_front();
+    } else {
+        place = ReserveOnPage(width, height);
+    }
+    _known[key] = {place.region.Surface, place.region.Uv};
+    return place;
+}
+
+TexelAtlas::Place TexelAtlas::ReserveOnPage(int width, int height) {
+    const int rimmed = width + 2;
+    Shelf* shelf = _page ? FindRoom(rimmed, height + 2) : nullptr;
     if (!shelf) {
         _page = std::make_shared<Surface>(Surface{PageSize, PageSize, _content});
         _shelves.clear();
         std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
-        shelf = FindRoom(width, height);
+        shelf = FindRoom(rimmed, height + 2);
     }
-    const int x = std::exchange(shelf->used, shelf->used + width);
-    _page->Waiting.push_back({x,
-                              shelf->y,
-                              {width, height, WithRim(texels.Colors, texels.Width, texels.Height),
-                               WithRim(texels.Distances, texels.Width, texels.Height)}});
+    const int x = std::exchange(shelf->used, shelf->used + rimmed);
     const auto fraction = [](int across, int up) { return Vector2(float(across), float(up)) * (1.0f / PageSize); };
-    return {_page, {fraction(x + 1, shelf->y + 1), fraction(texels.Width, texels.Height)}};
+    return {{_page, {fraction(x + 1, shelf->y + 1), fraction(width, height)}}, x, shelf->y, true};
+}
+
+void TexelAtlas::Fill(const Place& place, Texels texels) {
+    if (place.hasNeighbours) {
+        const auto& [width, height, colors, distances] = texels;
+        texels = {width + 2, height + 2, WithRim(colors, width, height), WithRim(distances, width, height)};
+    }
+    place.region.Surface->Waiting.push_back({place.x, place.y, std::move(texels)});
 }
 
 TexelAtlas::Shelf* TexelAtlas::FindRoom(int width, int height) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/art/texel_atlas.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
 #include "platform/frame/world.h"
@@ -36,7 +37,9 @@ void Painter::Add(const Mesh& mesh, const Matrix& toWorld, const DrawState& stat
 void Painter::Draw(Batch& batch, const Matrix& toWorld) {
     if (&batch != &_loose) Flush();
     _drawCalls += static_cast<int>(batch.GetCalls().size());
-    if (_gpu && !batch.GetCalls().empty()) _gpu->Draw(batch, toWorld, *_standard, _replacement);
+    if (!_gpu || batch.GetCalls().empty()) return;
+    MakeWaitingTexels();
+    _gpu->Draw(batch, toWorld, *_standard, _replacement);
 }
 
 void Painter::Flush() {

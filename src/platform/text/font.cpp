@@ -180,13 +180,12 @@ const std::vector<Glyph>& Font::Shape(std::u32string_view line, Direction direct
 GlyphField Font::GetField(const Glyph& glyph) {
     const Faces::Drawn& drawn = GetFaces().GetDrawn(glyph, GetInstanceId());
     if (drawn.outline.IsEmpty()) return {};
-    const SurfaceRegion region = GetDistanceAtlas().Get(drawn.key, [&] {
-        const int width = int(drawn.texels.Size.X), height = int(drawn.texels.Size.Y);
-        return Texels{width,
-                      height,
-                      {},
-                      drawn.outline.GetDistancesToArea(width, height, GlyphField::Reach * GlyphField::TexelsPerSize)};
-    });
+    constexpr float reach = GlyphField::Reach * GlyphField::TexelsPerSize;
+    const int width = int(drawn.texels.Size.X), height = int(drawn.texels.Size.Y);
+    const SurfaceRegion region =
+        GetDistanceAtlas().GetLater(drawn.key, width, height, [=, outline = drawn.outline]() -> Texels {
+            return {width, height, {}, outline.GetDistancesToArea(width, height, reach)};
+        });
     constexpr float perTexel = 1 / GlyphField::TexelsPerSize;
     return {region, {drawn.texels.Min * perTexel, drawn.texels.Size * perTexel}, _files[glyph.Face].Weight};
 }
