@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "foundation/log.h"
 #include "foundation/services/preferences.h"
 #include "platform/drawing/drawing.h"
 
@@ -16,11 +17,19 @@ void HandOver(World& world, Window& window) {
     if (window.HasLostPicture()) world.Get<Drawing>().PaintAnew();
     world.Screen.Width = window.GetWidth();
     world.Screen.Height = window.GetHeight();
-    world.Screen.HasPicture = true;
+    world.Screen.HasPicture = world.Screen.IsLive = true;
     using enum ScreenArea::Turn;
     world.Screen.Orientation = world.Screen.Width >= world.Screen.Height
                                    ? (window.IsUpsideDown() ? LandscapeRight : LandscapeLeft)
                                    : (window.IsUpsideDown() ? PortraitUpsideDown : Portrait);
+}
+
+// For whoever measures how long players wait for it.
+void NoteNewest(World& world, std::string& newest) {
+    const auto scenes = world.Scenes.GetAll();
+    if (scenes.empty() || scenes.back()->GetName() == newest) return;
+    newest = scenes.back()->GetName();
+    Core::Log::Loggers::Scene.Debug("On the screen: {0}", newest);
 }
 
 }  // namespace
@@ -29,6 +38,7 @@ void RunInWindow(World& world, Window& window) {
     using SteadyClock = std::chrono::steady_clock;
     auto nextFrame = SteadyClock::now();
     std::optional<bool> hasVerticalSync;
+    std::string newest;
     while (!window.IsClosed() && !world.IsQuitting()) {
         HandOver(world, window);
         if (window.IsInBackground()) {
@@ -45,7 +55,10 @@ void RunInWindow(World& world, Window& window) {
             hasVerticalSync = world.HasVerticalSync;
             window.SetVerticalSync(*hasVerticalSync);
         }
-        if (world.Get<Drawing>().GetPaintedPixels() > 0) window.Present();
+        if (world.Get<Drawing>().GetPaintedPixels() > 0) {
+            window.Present();
+            NoteNewest(world, newest);
+        }
         // A late frame doesn't make the next ones hurry.
         nextFrame += std::chrono::microseconds(1'000'000 / std::max(world.FramesPerSecond, 1));
         nextFrame = std::max(nextFrame, SteadyClock::now());

@@ -34,6 +34,7 @@ struct ScreenArea {
     int Width = 960;
     int Height = 540;
     bool HasPicture = false;  // else nobody looks, and nothing may be drawn; tests run whole screens like this
+    bool IsLive = false;      // the next frame follows at once, so that what isn't ready may come later
     Turn Orientation = Turn::LandscapeLeft;
     Margins Covered{};  // by notches and round corners
 

@@ -30,7 +30,7 @@ public:
         if (_framesSeen == 0) return;
         for (size_t i = 0; i < Pictures.size(); ++i) Pictures[i]->DrawPicture();
     }
-    bool IsSingleFrame() const { return _framesSeen <= 1; }
+    bool IsSingleFrame() const { return _framesSeen <= 1 && !Current<World>().Screen.IsLive; }
     bool TakeTurn() { return (_asked++ + _framesSeen) % 2 == 0 || _sharing < 2 || !IsSlow(); }
 
     std::vector<LivePicture*> Pictures;

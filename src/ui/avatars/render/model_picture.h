@@ -28,7 +28,7 @@ using RendererList = std::span<Renderer* const>;
 // Those that work, on the object and below it. From now on cameras leave them to whoever asked.
 std::vector<Renderer*> TakeRenderersBelow(const SceneObject& root);
 
-// The frame before this one wasn't drawn, as with a screenshot, so nothing can be put off until the next.
+// The frame before this one wasn't drawn, as with a screenshot, so nothing may be put off until the next.
 bool IsSingleFrame();
 
 // Has their meshes made in the background, or else as fine as a picture of that height needs them. True once they can
