@@ -13,6 +13,7 @@ namespace {
 constexpr int largestOnPage = TexelAtlas::PageSize / 3;
 constexpr size_t largeOnesKept = 4;
 constexpr int texelsWorthAHelper = 100 * 100;
+constexpr int mostTexelsOfAHelper = 300 * 300;  // each thread keeps the memory that it once needed
 
 // With the outermost texels doubled, so that filtering at the edge doesn't reach the neighbours.
 template <class Texel>
@@ -64,9 +65,12 @@ void TexelAtlas::MakeWaiting() {
     if (_waiting.empty()) return;
     const std::vector<Order> orders = std::exchange(_waiting, {});
     std::vector<Texels> made(orders.size());
+    const auto makeThose = [&](size_t i, bool areLarge) {
+        if ((orders[i].count > mostTexelsOfAHelper) == areLarge) made[i] = orders[i].make();
+    };
     std::atomic<size_t> next = 0;
     const auto work = [&] {
-        for (size_t i = next++; i < orders.size(); i = next++) made[i] = orders[i].make();
+        for (size_t i = next++; i < orders.size(); i = next++) makeThose(i, false);
     };
     int count = 0;
     for (const Order& order : orders) count += order.count;
@@ -74,6 +78,7 @@ void TexelAtlas::MakeWaiting() {
         const int most = static_cast<int>(std::min<size_t>(std::thread::hardware_concurrency(), orders.size())) - 1;
         std::vector<std::jthread> helpers;
         for (int i = 0; i < std::min(most, count / texelsWorthAHelper); ++i) helpers.emplace_back(work);
+        for (size_t i = 0; i < orders.size(); ++i) makeThose(i, true);
         work();
     }
     for (size_t i = 0; i < orders.size(); ++i) Fill(orders[i].place, std::move(made[i]));
