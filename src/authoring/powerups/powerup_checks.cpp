@@ -22,7 +22,7 @@ using Powerups = OrderedMap<int, PowerupConfig>;
 using Effects = OrderedMap<int, StatusEffectConfig>;
 
 // Reports the problems of one record.
-struct Findings {
+struct PowerupFindings {
     void Require(bool holds, std::string_view field, std::string_view problem) const {
         if (!holds) data.Report(file, Format("{0}.{1}", id, field), problem);
     }
@@ -39,7 +39,7 @@ const Direction* FindAimedDirection(const StatusEffectConfig& effect) {
     return direction && direction->Source == Direction::InputSource::Input ? direction : nullptr;
 }
 
-void CheckEffect(const StatusEffectConfig& effect, const Findings& findings) {
+void CheckEffect(const StatusEffectConfig& effect, const PowerupFindings& findings) {
     constexpr int wholeRace = 8191;
     constexpr Effect actInTheirFirstFrame[] = {Effect::SpeedBurst, Effect::FixedVelocity, Effect::SpeedBoost,
                                                Effect::Slow, Effect::SplatModifier};
@@ -68,7 +68,7 @@ void CheckEffect(const StatusEffectConfig& effect, const Findings& findings) {
     });
 }
 
-void CheckHandedOutEffects(const PowerupConfig& powerup, const Effects& effects, const Findings& findings) {
+void CheckHandedOutEffects(const PowerupConfig& powerup, const Effects& effects, const PowerupFindings& findings) {
     for (const auto& [settings, effect] : HandedOutEffects(powerup)) {
         findings.Require(effects.contains(effect.Id) && FirstDifference(effect, effects.at(effect.Id)).empty(),
                          settings, Format("the effect {0} differs from that in {1}", effect.Id, statusEffectsFile));
@@ -97,7 +97,7 @@ bool MeetsRunners(const CatalogueRow& row, std::span<const int> colliderIndices)
     });
 }
 
-void CheckTargets(const PowerupConfig& powerup, const CatalogueRow& row, const Findings& findings) {
+void CheckTargets(const PowerupConfig& powerup, const CatalogueRow& row, const PowerupFindings& findings) {
     constexpr std::string_view harmless = "no such collider meets runners";
     if (const auto& target = powerup.TargetConfig) {
         findings.Require(target->Duration >= 1, "TargetConfig.Duration", "0 means never");
@@ -119,7 +119,7 @@ void CheckTargets(const PowerupConfig& powerup, const CatalogueRow& row, const F
                      "it belongs to the entity that kills or blocks");
 }
 
-void CheckSpawns(const PowerupConfig& powerup, const Powerups& powerups, const Findings& findings) {
+void CheckSpawns(const PowerupConfig& powerup, const Powerups& powerups, const PowerupFindings& findings) {
     findings.Require(powerup.ParentEntityId < 1 || powerups.contains(powerup.ParentEntityId), "ParentEntityId",
                      "there is no such powerup");
     const auto check = [&](const auto& spawn, std::string_view field) {
@@ -154,7 +154,7 @@ void CheckGeneratedFiles(AuthoredData& data) {
 
     for (const auto& [id, effect] : effects) CheckEffect(effect, {data, statusEffectsFile, id});
     for (const CatalogueRow& row : PowerupTypes()) {
-        const Findings findings{data, powerupsFile, row.type};
+        const PowerupFindings findings{data, powerupsFile, row.type};
         const auto found = powerups.find(row.type);
         const bool exists = found != powerups.end() && found->second.Id == row.type;
         findings.Require(exists, "Id", Format("{0} needs a record with this id", row.name));
