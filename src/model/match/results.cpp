@@ -1,7 +1,6 @@
 #include "model/match/results.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "foundation/format.h"
 #include "foundation/services/chance.h"
@@ -133,8 +132,8 @@ std::vector<Results::Result> Results::GetLocalPlayerTeam() const {
 }
 
 int Results::GetTimeFrame(const std::vector<Result>& racers) {
-    const auto [first, last] = std::ranges::minmax(racers | std::views::transform(&Result::Frame));
-    return first > 0 ? last : 0;
+    const auto [first, last] = std::ranges::minmax_element(racers, {}, &Result::Frame);
+    return first->Frame > 0 ? last->Frame : 0;
 }
 
 int Results::GetLocalTeamTimeFrame() const {
