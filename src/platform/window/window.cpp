@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 #include <algorithm>
+#include <malloc.h>
 #include <stdexcept>
 
 namespace {
@@ -178,7 +179,10 @@ struct Window::Parts {
     bool hasLostPicture = false;
 };
 
-Window::Window(const WindowOptions& options) : _parts(std::make_unique<Parts>(options)) {}
+Window::Window(const WindowOptions& options) : _parts(std::make_unique<Parts>(options)) {
+    // Pictures come and go with the screens. In a block of its own, each is given back to the system at once.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+}
 Window::~Window() = default;
 
 int Window::GetWidth() const {
