@@ -8,8 +8,6 @@
 
 namespace Vantrell::Game {
 
-namespace {}  // namespace
-
 bool BattlePass::IsActive() const { return IsActive(UnixNow()); }
 
 bool BattlePass::HasEnded() const { return UnixNow() >= GetEndDateInMillis(); }
