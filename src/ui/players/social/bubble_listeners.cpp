@@ -127,12 +127,12 @@ void SocialInviteActionBubbleListener::Listen() {
     FriendsState::List& requests = Storage::Friends->FriendRequests;
     Utils::CallbackList<PartyInvite>& invites = Storage::Party->Invites;
     _context = {};  // it may have been answered while nobody listened
-    // Strangers wait until a newcomer has come to know the race.
-    const bool hasRaced = Storage::Statistics->GetTotalGamesPlayed() > 0;
+    // Strangers wait for a newcomer's second race: after the first, the menu leads to a reward and dims all else.
+    const bool knowsRace = Storage::Statistics->GetTotalGamesPlayed() > 1;
     if (bool& hasChecked = InWorld<HeardNews>().hasCheckedQuestions; !hasChecked) {
-        if (hasRaced && requests.Count() > 0) OnFriendRequest(requests[0]);
+        if (knowsRace && requests.Count() > 0) OnFriendRequest(requests[0]);
         if (invites.Count() > 0) OnPartyInvite(invites[0]);
-        hasChecked = hasRaced;
+        hasChecked = knowsRace;
     }
 
     _news.push_back(requests.OnItemAdded.Subscribe<&Self::OnFriendRequest>(this));
