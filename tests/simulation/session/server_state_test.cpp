@@ -277,6 +277,21 @@ TEST_F(ServerState, InFullAlsoPutsTheCollidersOfASlideOrSlamRight) {
     }
 }
 
+TEST_F(ServerState, InFullTellsASecondSlamFromAFirst) {
+    for (TestRace* race : {&server, &client}) {
+        race->StepTo(320);
+        race->Place(1, Units(50, 30));
+        race->Step(3);
+        race->Press(1, {.SlamButton = true}, 3);
+        race->Step();
+    }
+    server.Press(1, {.SlamButton = true});
+    client.Step();
+    ASSERT_EQ(server.State(1).SlamState.Frame, client.Frame() - 1);
+    ASSERT_EQ(Read(FullState(), server.Frame()), Complete);
+    EXPECT_EQ(client.Runner(1).MainCollider->GetLayerMask(), NOX::NOXLayer::HitTerrain);
+}
+
 TEST_F(ServerState, InFullIsReadPastWhenANewerOneCameFirst) {
     const NOXBitStream older = FullState();
     Advance();

@@ -42,7 +42,11 @@ void PlayerSlamBehavior::OnServerState(const EntityState& received, int frame, i
     const PlayerSlamState& slam = static_cast<const PlayerState&>(received).SlamState;
     if (FieldsEqual(slam, predicted.SlamState)) return;
     const int lastFrame = frame - 1;
-    predicted._collidersInSlam = slam.Active ? slam.Frame < lastFrame : slam.EndFrame == lastFrame;
+    if (slam.Active && slam.Frame == lastFrame) {  // the first, or a second one on top of it
+        predicted._collidersInSlam = _player.GetPlayerState(offset + 1).SlamState.Active;
+    } else {
+        predicted._collidersInSlam = slam.Active || slam.EndFrame == lastFrame;
+    }
 }
 
 void PlayerSlamBehavior::UpdateColliderLayer(const PlayerState& state) {

@@ -88,6 +88,13 @@ void GameplayFadeAwayEntityBehavior::Rewind(int /*frameBeforeRewind*/, int frame
     SetAllPhysicalCollidersActive(GetFading(state, lastFrame).IsSolid() || state.FadeAwayTouchFrame == lastFrame);
 }
 
+// When the touch really came doesn't travel, and a touch that only the client has seen says nothing about it.
+void GameplayFadeAwayEntityBehavior::OnServerState(const EntityState& received, int /*frame*/, int offset) {
+    GameplayState& predicted = _gameplay.GetGameplayState(offset);
+    const int touchAt = static_cast<const GameplayState&>(received).FadeAwayTouchAt;
+    if (touchAt != predicted.FadeAwayTouchAt) predicted.FadeAwayTouchFrame = touchAt;
+}
+
 GameplayEntity::Fading GameplayFadeAwayEntityBehavior::GetFading(const GameplayState& state, int frame) const {
     return GameplayEntity::IsFading(state, frame, _data.FadeOutTime, _data.RespawningTime, _data.TimeToRespawn);
 }

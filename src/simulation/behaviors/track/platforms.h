@@ -29,6 +29,7 @@ public:
 
     void FixedUpdate(int offset, bool inRewind) override;
     void Rewind(int frameBeforeRewind, int framesBack) override;
+    void OnServerState(const EntityState& received, int frame, int offset) override;
 
 private:
     void OnTouch(Entity& other, const NOX::NOXCollider& otherCollider, int offset) override;

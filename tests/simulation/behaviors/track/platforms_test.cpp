@@ -120,6 +120,22 @@ TEST(CrumblingPlatform, DoesNotComeBackAroundARunner) {
     EXPECT_TRUE(IsSolid(race));
 }
 
+TEST(CrumblingPlatform, IsGoneWhenTheServerSaysSoWhateverTheClientHasSeen) {
+    ObjectRace server({Cloud()}), client({Cloud()});
+    server.Place(0, Units(50, 7));
+    server.StepTo(StepUntilTouched(server) + 20);
+    client.IsRepeatable = false;
+    client.StepTo(server.Frame());
+    client.ObjectState().FadeAwayTouchAt = client.ObjectState().FadeAwayTouchFrame = client.Frame() - 1;
+
+    NOXBitStream stream;
+    server.Session().WriteFullState(stream);
+    stream.Reset();
+    StateSyncResult sync;
+    client.Session().ReadStateData_Resync(stream, 0, client.Frame(), sync);
+    EXPECT_FALSE(IsSolid(client));
+}
+
 TEST(CrumblingPlatform, BreaksAtOnceUnderASlamOrASawblade) {
     for (const bool bySlam : {true, false}) {
         ObjectRace race({Cloud()});
