@@ -179,6 +179,8 @@ bool RollbackDriver::ReadResync(int frame, int offset) {
     if (result == ReadResult::Complete) {
         _lastResyncFrame = frame;
         _serverHashesToCompare.clear();
+        const int oldestInputInMessage = frame - 1 - PlayerEntity::ExtraPrependedInputs;
+        _restsOnGuesses = HasLostStep() || confirmedFrame < oldestInputInMessage;
         _detectedHashDifference = _lostMessage = _withheldRollback = false;
     }
     return result != ReadResult::Unreadable;
@@ -190,7 +192,9 @@ int RollbackDriver::CountFramesToRollBack() {
     if (_syncResult.PlayersWithBrokenChain.empty()) return 0;
 
     const int lastGoodFrame = _syncResult.GetHighestFrameWithNoInputDifferences();
-    if (_waitingForResync || now - lastGoodFrame > QelmSession::RollbackWindow) {
+    // One that only checks the last full state shall find a good prediction, so rollbacks go on until it comes.
+    const bool onlyFullStateHelps = _waitingForResync && (HasLostStep() || !_restsOnGuesses);
+    if (onlyFullStateHelps || now - lastGoodFrame > QelmSession::RollbackWindow) {
         _withheldRollback = true;
         return 0;
     }

@@ -69,8 +69,8 @@ public:
     // Once in a displayed frame: simulates the frames that are due.
     void RunFixedUpdate(const RaceTimes& times);
 
-    // False from when the client knows its prediction to be beyond mending until a full state has put it right.
-    bool IsInStep() const { return !_detectedHashDifference && !_lostMessage && !_withheldRollback; }
+    // False from when the client knows its prediction to be beyond mending until full states have put it right.
+    bool IsInStep() const { return !HasLostStep() && !_restsOnGuesses; }
     std::optional<int> GetLocalHash(int frame) const;  // of the local runner at the start of that frame
     const QelmInput* GetSubmittedLocalPlayerInput(int frame) const;
     int GetLastResyncFrame() const { return _lastResyncFrame; }
@@ -99,6 +99,7 @@ private:
     bool TryConsumeServerState(const ServerStateUpdate& update);
     bool ReadServerState(int frame, int offset);
     bool ReadResync(int frame, int offset);
+    bool HasLostStep() const { return _detectedHashDifference || _lostMessage || _withheldRollback; }
     int CountFramesToRollBack();
     void RollBack(int frames);
     void CompareHashes();
@@ -129,6 +130,9 @@ private:
     bool _detectedHashDifference = false;
     bool _lostMessage = false;       // one couldn't be read to its end
     bool _withheldRollback = false;  // inputs were corrected, but their frames not computed again
+    // A full state holds neither older inputs nor how its last frame left the colliders, which decide throws and slams
+    // that are under way. A client that was out of step has to guess them, and a second full state corrects the result.
+    bool _restsOnGuesses = false;
     bool _waitingForResync = false;
     int _lastRequestedResyncFrame = 0;
     int _lastResyncFrame = 0;

@@ -5,6 +5,7 @@
 
 #include "simulation/online/input_upload.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
@@ -40,6 +41,13 @@ protected:
         while (client.Frame() < frame) {
             // The clock stands a little after the frame that is due, so each call simulates exactly that one.
             driver.RunFixedUpdate({.stopwatch = client.Frame() * 100 / 3 + 10 - halfRtt, .halfRtt = halfRtt});
+        }
+    }
+    // Every message arrives, and the client stays three frames ahead.
+    void Exchange(int frames) {
+        for (; frames > 0; --frames) {
+            driver.ReceiveState(ServerStep());
+            ClientTo(server.Frame() + 3);
         }
     }
     const RollbackDriver::Metrics& Metrics() { return driver.GetMetrics(); }
@@ -156,16 +164,41 @@ TEST_F(Driver, CountsAVisibleCorrectionOfTheOwnRunner) {
     EXPECT_EQ(Difference(), "");
 }
 
-TEST_F(Driver, AsksForAFullStateAfterAWrongHashAndConfirmsIt) {
+TEST_F(Driver, AsksForAFullStateAfterAWrongHashAndForAnotherToCheckIt) {
     server.Place(0, Units(40, 5));
-    for (int frame = 0; frame < 10; ++frame) {
-        driver.ReceiveState(ServerStep());
-        ClientTo(server.Frame() + 3);
-    }
+    Exchange(10);
     EXPECT_THAT(requests, ElementsAre(Start + 2));
-    EXPECT_THAT(confirmations, ElementsAre(Start + 2));
+    EXPECT_FALSE(driver.IsInStep());
+    Exchange(10);
+    EXPECT_THAT(requests, ElementsAre(Start + 2, Start + 17));
+    EXPECT_EQ(confirmations.size(), 2u);
     EXPECT_EQ(Metrics().hashDiffsDetected, 1);
     EXPECT_TRUE(driver.IsInStep());
+    EXPECT_EQ(Difference(), "");
+}
+
+// The aim of a throw is older than the inputs that come with a full state.
+TEST_F(Driver, CorrectsWhatItGuessedForAFullState) {
+    log.Allow({"breaks off"});
+    Bytes broken = ServerStep();
+    broken.resize(2);
+    driver.ReceiveState(broken);
+    uploadsArrive = false;
+    server.Give(1, Sawblade);
+    server.Press(1, {.Action = true, .HasAim = true, .Aim = 9}, 3);
+    Bytes state;
+    while (server.Powerups(Sawblade).empty()) {
+        ClientTo(server.Frame() + 3);
+        remote.ReceiveUpload(BytesOf(ControlData{server.Frame(), 1, {}}), BytesOf(ConfirmedStates{true}));
+        state = ServerStep();
+    }
+    driver.ReceiveState(state);
+    uploadsArrive = true;
+    Exchange(3);
+    EXPECT_EQ(Metrics().resyncsReceived, 1);
+    EXPECT_THAT(Difference(), testing::HasSubstr("Sawblade"));
+    Exchange(17);
+    EXPECT_EQ(Metrics().resyncsReceived, 2);
     EXPECT_EQ(Difference(), "");
 }
 
