@@ -100,9 +100,10 @@ void DropTracker::SetupBehavior(int offset) {
 
 void DropTracker::OnPowerupCategoryDrop(PlayerEntity& receivingPlayer, PowerupCategory category, int offset) {
     InventoryState& inventory = receivingPlayer.GetPlayerState(offset).InventoryState;
+    constexpr int mostThatTravels = 7;
     const bool isRepeated = inventory.SuccessivePowerupCategory == static_cast<int>(category);
     inventory.SuccessivePowerupCategory = static_cast<int>(category);
-    inventory.SuccessivePowerupCount = isRepeated ? inventory.SuccessivePowerupCount + 1 : 1;
+    inventory.SuccessivePowerupCount = isRepeated ? std::min(inventory.SuccessivePowerupCount + 1, mostThatTravels) : 1;
     if (int* lastDrop = LastDropFrame(_session.GetState(offset), category)) *lastDrop = _session.GetFrameCounter();
 }
 

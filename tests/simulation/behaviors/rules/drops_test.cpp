@@ -66,6 +66,17 @@ TEST(DropRules, ACategoryDoesNotComeTooOftenInARow) {
     }
 }
 
+TEST(DropRules, ALongRowOfOneCategoryReachesClientsAsItIs) {
+    TestRace race;
+    for (int drop = 0; drop < 9; ++drop) ASSERT_TRUE(race.Runner().AddInventory(0, boxId, trap));
+    NOX::NOXBitStream stream;
+    race.State().Encode(stream);
+    stream.Reset();
+    PlayerState received;
+    received.Decode(stream);
+    EXPECT_EQ(received.FirstDifference(race.State()), "");
+}
+
 TEST(DropRules, ACategoryWaitsAfterTheStartAndAfterAnybodysDrop) {
     const QelmConfig config = WithRules([](DropRules& rules) {
         rules.DropDelay = {{{BlueShell, 20}}};
