@@ -7,7 +7,7 @@
 namespace Vantrell::Qelm {
 
 InventoryEntityBehavior::InventoryEntityBehavior(PlayerEntity& player, QelmSession& session)
-    : EntityBehavior(player, session), _player(player) {
+    : RunnerBehavior(player, session) {
     using enum PowerupCategory;
     for (const PowerupCategory category : {Aggressive, Defensive, Global, Trap, BlueShell}) {
         if (player.Outfit.powerupLoadout.GetSelectedPowerupForCategory(category) > 0)

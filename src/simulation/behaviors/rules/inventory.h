@@ -8,7 +8,7 @@
 
 namespace Vantrell::Qelm {
 
-class InventoryEntityBehavior : public EntityBehavior {
+class InventoryEntityBehavior final : public RunnerBehavior {
 public:
     InventoryEntityBehavior(PlayerEntity& player, QelmSession& session);  // the runner has its Outfit
 
@@ -25,7 +25,6 @@ private:
     Drop SelectInventoryToGive(int offset, int specific);
     Drop Roll(int offset);
 
-    PlayerEntity& _player;
     std::vector<PowerupCategory> _validDropCategories;
 };
 

@@ -16,9 +16,6 @@ int Newest(const StatusEffectState& list) { return static_cast<int>(list.Ids.siz
 
 }  // namespace
 
-StatusEffectBehavior::StatusEffectBehavior(PlayerEntity& player, QelmSession& session)
-    : EntityBehavior(player, session), _player(player) {}
-
 void StatusEffectBehavior::PreFixedUpdate(int offset, bool, Fixed, const QelmConfig&) {
     EndReplacedEffects(offset);
     TellActiveEffects(offset, &EffectAtWork::OnPreUpdate);

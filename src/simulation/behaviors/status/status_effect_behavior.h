@@ -12,9 +12,9 @@ struct EffectAtWork;
 struct StatusEffectConfig;
 struct StatusEffectState;
 
-class StatusEffectBehavior final : public EntityBehavior {
+class StatusEffectBehavior final : public RunnerBehavior {
 public:
-    StatusEffectBehavior(PlayerEntity& player, QelmSession& session);
+    using RunnerBehavior::RunnerBehavior;
 
     void PreFixedUpdate(int offset, bool inRewind, Fixed physicsStep, const QelmConfig& config) override;
     void FixedUpdate(int offset, bool inRewind) override;
@@ -32,7 +32,6 @@ private:
     bool CanBegin(const StatusEffectConfig& config, int offset);
     void End(const StatusEffectConfig& config, int index, int offset);
 
-    PlayerEntity& _player;
     std::bitset<256> _reportedIds;  // only keeps the log short
 };
 

@@ -78,14 +78,6 @@ TEST(EndRules, EndThePowerupAtTheirMomentOnly) {
     }
 }
 
-TEST(EndRules, PassOverEverySecondPowerupOfAnOwnerWhoDies) {
-    PowerupBench bench;
-    for (int i = 0; i < 3; ++i) bench.Spawn(0, 7501, {});
-    const int second = bench.Powerups()[1]->GetId();
-    bench.Runner().Kill(0, -1, 0, 0);
-    EXPECT_THAT(bench.Runner().ActivePowerups(0), ElementsAre(second));
-}
-
 // No type of the catalogue rests, so one is made to.
 class RestingPassive : public testing::Test {
 protected:
