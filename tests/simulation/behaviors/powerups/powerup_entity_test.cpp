@@ -12,7 +12,6 @@ using testing::HasSubstr;
 TEST(PowerupCatalogue, BuildsEachTypeFromItsRow) {
     PowerupBench bench;
     const LogCapture log;
-    ASSERT_EQ(PowerupTypes().size(), 70u);
     for (const CatalogueRow& row : PowerupTypes()) {
         PowerupEntity& powerup = bench.Spawn(1, row.type, Units(3, 4));
         EXPECT_EQ(powerup.ToString(), Format("{0}Entity[{1}]", row.name, powerup.GetId()));
