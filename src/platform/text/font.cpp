@@ -153,10 +153,10 @@ const std::vector<Glyph>& Font::Shape(std::u32string_view line, Direction direct
     raqm_set_par_direction(shaper.get(), direction == Direction::RightToLeft ? RAQM_DIRECTION_RTL : RAQM_DIRECTION_LTR);
     FT_Face face = nullptr;
     for (size_t i = 0; i < characters.size(); ++i) {
-        const bool stays = face && BelongsToPrevious(characters[i]) &&
-                           (FT_Get_Char_Index(face, characters[i]) != 0 ||
-                            u_hasBinaryProperty(characters[i], UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
-        if (!stays) face = GetFaces().FindFor(characters[i]);
+        const bool isInvisible = u_hasBinaryProperty(characters[i], UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+        const bool stays =
+            face && BelongsToPrevious(characters[i]) && (isInvisible || FT_Get_Char_Index(face, characters[i]) != 0);
+        if (!stays) face = GetFaces().FindFor(isInvisible ? U' ' : characters[i]);
         if (!face) return glyphs;
         raqm_set_freetype_face_range(shaper.get(), face, i, 1);
     }

@@ -5,6 +5,7 @@
 #include "platform/canvas/mirroring.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
+#include "platform/text/reading_direction.h"
 
 namespace Vantrell {
 
@@ -85,8 +86,9 @@ std::string LocalizedText::Translate() const {
         if (!counted && number) counted = texts.Translate(_term, name, *number);
         return "";
     });
-    return Fill(counted.value_or(general), _parameters,
-                [&](const std::string&, const std::string& value) { return texts.Translate(value).value_or(value); });
+    return Fill(counted.value_or(general), _parameters, [&](const std::string&, const std::string& value) {
+        return Isolated(texts.Translate(value).value_or(value));
+    });
 }
 
 }  // namespace Vantrell

@@ -5,7 +5,7 @@
 #include <unicode/brkiter.h>
 #include <unicode/uchar.h>
 
-#include "platform/text/languages.h"
+#include "platform/text/reading_direction.h"
 
 namespace Vantrell {
 
@@ -14,34 +14,19 @@ namespace {
 constexpr float slack = 0.01f;  // a box that was sized to its text must hold it, however the sums were rounded
 constexpr char32_t ellipsis = U'…';
 
-Direction GetDirection(std::u32string_view characters, Direction otherwise) {
-    for (const char32_t character : characters) {
-        const UCharDirection direction = u_charDirection(character);
-        if (direction == U_LEFT_TO_RIGHT) return Direction::LeftToRight;
-        if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) return Direction::RightToLeft;
-    }
-    return otherwise;
-}
-
-// "3." counts the rows of a list, and its full stop stands on the side to which people read.
-bool IsPlaceInList(std::u32string_view characters) {
-    return characters.size() > 1 && characters.back() == U'.' &&
-           std::ranges::all_of(characters.substr(0, characters.size() - 1), u_isdigit);
-}
-
-// That of its first letter. But a foreign name that opens a sentence doesn't turn it round for those who read from the
-// right.
-Direction GetParagraphDirection(std::u32string_view characters) {
-    const auto runsLeft = [](char32_t one) {
-        return GetDirection({&one, 1}, Direction::LeftToRight) == Direction::RightToLeft;
-    };
-    if (Languages::Get().IsRightToLeft() && (std::ranges::any_of(characters, runsLeft) || IsPlaceInList(characters)))
-        return Direction::RightToLeft;
-    return GetDirection(characters, Direction::LeftToRight);
-}
-
 // Arabic letters reach far down, so the line below them stands a little lower.
 float GetLeading(const auto& line) { return line.direction == Direction::RightToLeft && line.begin > 0 ? 1.14f : 1; }
+
+std::u32string ShownOf(const auto& line, const std::u32string& text) {
+    std::u32string characters = text.substr(line.begin, line.end - line.begin);
+    if (line.hasEllipsis) characters += ellipsis;
+    return characters;
+}
+
+// Where a glyph of what is shown stands in the text. An ellipsis looks like the character before it.
+size_t SourceOf(const auto& line, const Glyph& glyph) {
+    return std::min(line.begin + glyph.Character, std::max<size_t>(line.end, 1) - 1);
+}
 
 std::vector<bool> FindLineBeginnings(const std::u32string& characters) {
     std::vector<bool> mayBegin(characters.size() + 1);
@@ -68,7 +53,7 @@ TextLayout::TextLayout(StyledText text, const TextStyle& base, Font& font, float
     for (size_t begin = 0, end; begin <= all.size(); begin = end + 1) {
         end = std::min(all.find('\n', begin), all.size());
         const std::u32string_view paragraph = all.substr(begin, end - begin);
-        const Direction direction = GetParagraphDirection(paragraph);
+        const Direction direction = FindParagraphDirection(paragraph);
         for (const Glyph& glyph : _font.Shape(paragraph, direction)) {
             _advances[begin + glyph.Character] += GetAdvance(glyph, begin + glyph.Character);
         }
@@ -174,12 +159,15 @@ void TextLayout::Cut(std::vector<Line>& lines, Vector2 room, TextOverflow overfl
     for (Line& line : lines) {
         if (line.width <= room.X + slack && !(hasLostLines && &line == &lines.back())) continue;
         line.hasEllipsis = overflow == TextOverflow::Ellipsis;
-        if (line.hasEllipsis) {
-            for (const Glyph& glyph : _font.Shape({&ellipsis, 1}, line.direction))
-                line.width += glyph.Advance * line.size;
-        }
+        // Where letters join, the one that is now the last may have become wider, so each try is measured anew.
+        const auto isTooLong = [&] {
+            float width = 0;
+            for (const Glyph& glyph : _font.Shape(ShownOf(line, _text.Characters), line.direction))
+                width += GetAdvance(glyph, SourceOf(line, glyph));
+            return width > room.X + slack;
+        };
         while (line.end > line.begin &&
-               (line.width > room.X + slack || u_isWhitespace(_text.Characters[line.end - 1]))) {
+               (line.width > room.X + slack || u_isWhitespace(_text.Characters[line.end - 1]) || isTooLong())) {
             line.width -= _advances[--line.end];
         }
     }
@@ -212,14 +200,10 @@ PlacedText TextLayout::Place(const TextBox& box) {
 }
 
 void TextLayout::PlaceLine(const Line& line, const TextBox& box, float top, PlacedText& placed) {
-    std::u32string characters = _text.Characters.substr(line.begin, line.end - line.begin);
-    if (line.hasEllipsis) characters += ellipsis;
+    const std::u32string characters = ShownOf(line, _text.Characters);
     const std::vector<Glyph>& glyphs = _font.Shape(characters, line.direction);
-    const auto sourceOf = [&](const Glyph& glyph) {
-        return std::min(line.begin + glyph.Character, std::max<size_t>(line.end, 1) - 1);
-    };
     float width = 0;
-    for (const Glyph& glyph : glyphs) width += GetAdvance(glyph, sourceOf(glyph)) * placed.Scale;
+    for (const Glyph& glyph : glyphs) width += GetAdvance(glyph, SourceOf(line, glyph)) * placed.Scale;
 
     // Capitals stand in the middle of their line, so that a label looks centred on its button.
     const float size = line.size * placed.Scale, height = GetHeight(line) * GetLeading(line) * placed.Scale;
@@ -235,14 +219,14 @@ void TextLayout::PlaceLine(const Line& line, const TextBox& box, float top, Plac
     placed.Carets.resize(line.begin, placed.Carets.empty() ? PlacedText::Caret() : placed.Carets.back());
     placed.Carets.resize(line.end + 1, {line.direction == Direction::LeftToRight ? x + width : x, number});
     for (const Glyph& glyph : glyphs) {
-        const size_t source = sourceOf(glyph);
+        const size_t source = SourceOf(line, glyph);
         const float ownSize = *GetStyleAt(source).Size * placed.Scale,
                     advance = GetAdvance(glyph, source) * placed.Scale;
         placed.Letters.push_back(
             {glyph, Vector2(x, baseline) + glyph.Offset * ownSize, ownSize, _text.Sources[source].Change, number});
         const char32_t character = characters[glyph.Character];
         const bool runsBack =
-            !u_isdigit(character) && GetDirection({&character, 1}, line.direction) == Direction::RightToLeft;
+            !u_isdigit(character) && FindDirection({&character, 1}, line.direction) == Direction::RightToLeft;
         if (advance > 0) placed.Carets[line.begin + glyph.Character].X = runsBack ? x + advance : x;
         x += advance;
     }

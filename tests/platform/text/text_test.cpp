@@ -24,7 +24,7 @@ protected:
             R"({"PETS#one": "{[WHO]} has {[N]} pet", "PETS#other": "{[WHO]} has {[N]} pets", "FOX": "Fox", "BYE": "Bye"})";
         stage.Files["texts/pl/pets.json"] =
             R"({"PETS#few": "{[WHO]}: {[N]} pupile", "PETS#other": "{[WHO]}: {[N]} pupili", "FOX": "Lis"})";
-        stage.Files["texts/ar/pets.json"] = R"({"FOX": "ثعلب"})";
+        stage.Files["texts/ar/pets.json"] = R"({"FOX": "ثعلب", "BYE": "وداعا {[WHO]}"})";
         label = SceneObject::Create("Label")->AddComponent<LocalizedText>();
         label->SetSize(40);
         Resize(1000, 100);
@@ -139,6 +139,9 @@ TEST_F(TextTest, OverflowsAsItIsTold) {
         EXPECT_EQ(placed.Letters.back().Glyph.Index, Font::GetStandard()->Shape(U"…", Direction::LeftToRight)[0].Index);
         EXPECT_LE(placed.Lines.back().Area.Size.X, label->GetTransform().GetSize().X);
     }
+    label->SetText("سسسسسسسس");
+    Resize(67, 50);
+    EXPECT_LE(label->GetPlaced().Lines[0].Area.Size.X, 67) << "a letter that ends a word is wider than within it";
     Resize(1, 1);
     EXPECT_THAT(CountLettersOfLines(), ElementsAre(1));
 }
@@ -210,6 +213,25 @@ TEST_F(TextTest, APlaceInAListEndsOnTheSideToWhichPeopleRead) {
     Languages::Get().SetLanguage("ar");
     EXPECT_EQ(findFirst("12."), 2u);
     EXPECT_EQ(findFirst("+3"), 0u);
+}
+
+TEST_F(TextTest, ANameInAnotherScriptLeavesTheSentenceAsItIs) {
+    const auto readFromLeft = [&](const char* name) {
+        label->SetParameter("WHO", name);
+        std::u32string seen;
+        for (const auto& letter : label->GetPlaced().Letters) {
+            if (letter.Glyph.Advance > 0)
+                seen += StyledText::FromMarkup(label->GetText()).Characters[letter.Glyph.Character];
+        }
+        return seen;
+    };
+    label->SetTerm("PETS");
+    label->SetParameter("N", 2);
+    EXPECT_EQ(readFromLeft("Ada"), U"Ada has 2 pets");
+    EXPECT_EQ(readFromLeft("דנה"), U"הנד has 2 pets");
+    Languages::Get().SetLanguage("ar");
+    label->SetTerm("BYE");
+    EXPECT_TRUE(readFromLeft("C++").starts_with(U"C++ "));
 }
 
 TEST_F(TextTest, ChangesSidesWithTheLanguage) {
