@@ -12,8 +12,8 @@ namespace Vantrell {
 namespace {
 
 View ViewOf(const RenderTarget* target) {
-    if (target) return {target->GetSurface().get(), target->GetWidth(), target->GetHeight()};
-    return {nullptr, Current<World>().Screen.Width, Current<World>().Screen.Height};
+    if (target) return {target->GetSurface().get(), target->GetWidth(), target->GetHeight(), {}, true};
+    return {nullptr, Current<World>().Screen.Width, Current<World>().Screen.Height, {}, true};
 }
 
 }  // namespace

@@ -180,6 +180,8 @@ TEST(Drawing, ATargetMayChangeAfterItWasShown) {
     TestScreen screen(16, 16);
     screen.Stage.World.Screen.HasPicture = true;
     RenderTarget target(4, 4);
+    Material solid("Unlit/Texture");  // which hides what lies behind, but not a pass over the screen
+    AddSquare(blue, 0)->SetMaterial(&solid);
     AddCamera()->AfterDraw.Add([&] {
         target.Clear(red);
         DrawPass(target, nullptr, Material("UI/Default"));
