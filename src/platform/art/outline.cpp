@@ -76,7 +76,9 @@ void Outline::ArcTo(Vector2 radii, float tiltInDegrees, bool isLarge, bool hasRi
         radii = radii * tooLong;
         from = from * (1 / tooLong);
     }
-    const float aside = std::sqrt(std::max(1 / Vector2::Dot(from, from) - 1, 0.0f));
+    const float squared = Vector2::Dot(from, from);
+    if (squared < 1e-12f) return LineTo(point);
+    const float aside = std::sqrt(std::max(1 / squared - 1, 0.0f));
     const Vector2 center = Vector2(from.Y, -from.X) * (isLarge == hasRisingAngle ? -aside : aside);
     const float start = std::atan2(from.Y - center.Y, from.X - center.X);
     float sweep = std::atan2(-from.Y - center.Y, -from.X - center.X) - start;
@@ -133,7 +135,7 @@ std::vector<Outline::Line> Outline::Flatten(Ends ends, float tolerance) const {
         const auto [a, b, c, d] = _curves[i].points;
         if (_curves[i].beginsContour) start = a;
         const float bend = std::max((a - b * 2 + c).Length(), (b - c * 2 + d).Length());
-        const int pieces = static_cast<int>(std::min(std::sqrt(0.75f * bend / tolerance), 200.0f)) + 1;
+        const int pieces = static_cast<int>(std::min(200.0f, std::sqrt(0.75f * bend / tolerance))) + 1;
         Vector2 from = a;
         for (int piece = 1; piece <= pieces; ++piece) {
             const float t = static_cast<float>(piece) / static_cast<float>(pieces), s = 1 - t;

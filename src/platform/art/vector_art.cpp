@@ -11,6 +11,8 @@ namespace Vantrell {
 
 namespace {
 
+constexpr float farthest = 1e5f;
+
 Matrix TurnAround(Vector2 center, float degrees) {
     return Matrix::FromPlace(center, Quaternion::FromEuler({0, 0, degrees}), {1, 1, 1}) *
            Matrix::FromPlace(-center, {}, {1, 1, 1});
@@ -219,7 +221,11 @@ VectorArt VectorArt::Read(std::string_view json, std::string_view source, const 
                 if (shape.At && (*shape.At)[2] == 0) throw std::runtime_error("its width must not be 0");
                 return;
             }
-            if (shape.GetOutline().IsEmpty()) throw std::runtime_error("a path, circle, ellipse or box is needed");
+            const Outline outline = shape.GetOutline();
+            if (outline.IsEmpty()) throw std::runtime_error("a path, circle, ellipse or box is needed");
+            const Rect bounds = outline.GetBounds();
+            if (!(bounds.Min.Length() + bounds.Size.Length() < farthest))
+                throw std::runtime_error("it reaches too far");
             if (shape.Fill.IsEmpty() && shape.Stroke.IsEmpty()) throw std::runtime_error("a fill or stroke is needed");
         });
     }

@@ -91,9 +91,11 @@ TEST(Sprite, MistakesAreToldWithFileAndField) {
     stage.Files["sprites/b.json"] = R"({"shapes": [{"circle": [1, 1, 1], "fil": "#FFF"}]})";
     stage.Files["sprites/c.json"] =
         R"({"shapes": [{"circle": [1, 1, 1], "fill": {"colors": ["#FFF"], "stops": [0, 1]}}]})";
+    stage.Files["sprites/d.json"] = R"({"shapes": [{"ellipse": [1, 1, 1e30, 1], "fill": "#FFF"}]})";
     EXPECT_THAT(FindSpriteMistakes(),
                 ElementsAre("sprites/a.json: shapes[0]: a number was expected at character 8 of the path",
-                            HasSubstr("b.json: shapes[0].fil"), HasSubstr("a stop for each colour")));
+                            HasSubstr("b.json: shapes[0].fil"), HasSubstr("a stop for each colour"),
+                            HasSubstr("it reaches too far")));
     const LogCapture log;
     EXPECT_EQ(FindAsset<Sprite>("A"), nullptr);
     EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("sprites/a.json")));
