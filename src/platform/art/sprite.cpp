@@ -89,8 +89,9 @@ SurfaceRegion Sprite::GetRegion(float pixelsPerUnit) const {
     const std::string key = std::to_string(GetInstanceId()) + ':' + std::to_string(step);
     if (!_art) return GetColorAtlas().Get(key, [&] { return _texels; });
     const std::pair<int, int> size = CountTexels(_size, std::exp2(float(step) / 2) / longest);
-    return GetColorAtlas().GetLater(key, size.first, size.second,
-                                    [size, art = _art] { return art->Paint(size.first, size.second); });
+    return GetColorAtlas().GetLater(key, size.first, size.second, [size, art = _art](int first, int count) {
+        return art->PaintRows(size.first, size.second, first, count);
+    });
 }
 
 Texels Sprite::Paint(float texelsPerUnit) const {

@@ -13,13 +13,13 @@ namespace {
 constexpr int largestOnPage = TexelAtlas::PageSize / 3;
 constexpr size_t largeOnesKept = 4;
 constexpr int texelsWorthAHelper = 100 * 100;
-constexpr int mostTexelsOfAHelper = 300 * 300;  // each thread keeps the memory that it once needed
+constexpr int mostTexelsOfABand = 300 * 300;  // each thread keeps the memory that it once needed
 
 // With the outermost texels doubled, so that filtering at the edge doesn't reach the neighbours.
 template <class Texel>
-std::vector<Texel> WithRim(const std::vector<Texel>& texels, int width, int height) {
+std::vector<Texel> WithRim(const std::vector<Texel>& texels, int width, int height, bool isLowest, bool isHighest) {
     std::vector<Texel> rimmed;
-    for (int y = -1; y <= height && !texels.empty(); ++y) {
+    for (int y = isLowest ? -1 : 0; y < height + int(isHighest) && !texels.empty(); ++y) {
         const auto row = texels.begin() + std::clamp(y, 0, height - 1) * width;
         rimmed.push_back(row[0]);
         rimmed.insert(rimmed.end(), row, row + width);
@@ -47,41 +47,57 @@ void MakeWaitingTexels() {
     GetDistanceAtlas().MakeWaiting();
 }
 
+SurfaceRegion GetDistances(const std::string& key, Outline outline, int width, int height, float reach) {
+    const auto make = [=, outline = std::move(outline)](int first, int count) -> Texels {
+        return {width, count, {}, outline.Moved({1, 1}, {0, -float(first)}).GetDistancesToArea(width, count, reach)};
+    };
+    return GetDistanceAtlas().GetLater(key, width, height, make);
+}
+
 SurfaceRegion TexelAtlas::Get(const std::string& key, const std::function<Texels()>& make) {
     if (const auto known = Find(key)) return *known;
     Texels texels = make();
     const Place place = Reserve(key, texels.Width, texels.Height);
-    Fill(place, std::move(texels));
+    place.region.Surface->Waiting.push_back(MakePatch(place, std::move(texels), 0, true));
     return place.region;
 }
 
-SurfaceRegion TexelAtlas::GetLater(const std::string& key, int width, int height, std::function<Texels()> make) {
+SurfaceRegion TexelAtlas::GetLater(const std::string& key, int width, int height, MakeRows make) {
     if (const auto known = Find(key)) return *known;
-    _waiting.push_back({Reserve(key, width, height), width * height, std::move(make)});
+    _waiting.push_back({Reserve(key, width, height), width, height, std::move(make)});
     return _waiting.back().place.region;
 }
 
 void TexelAtlas::MakeWaiting() {
     if (_waiting.empty()) return;
-    const std::vector<Order> orders = std::exchange(_waiting, {});
-    std::vector<Texels> made(orders.size());
-    const auto makeThose = [&](size_t i, bool areLarge) {
-        if ((orders[i].count > mostTexelsOfAHelper) == areLarge) made[i] = orders[i].make();
+    struct Band {
+        const Order* of;
+        int first, count;  // rows
+        Surface::Patch made{};
     };
+    const std::vector<Order> orders = std::exchange(_waiting, {});
+    std::vector<Band> bands;
+    int texels = 0;
+    for (const Order& order : orders) {
+        texels += order.width * order.height;
+        const int rows = std::max(mostTexelsOfABand / order.width, 1);
+        for (int row = 0; row < order.height; row += rows)
+            bands.push_back({&order, row, std::min(rows, order.height - row)});
+    }
     std::atomic<size_t> next = 0;
     const auto work = [&] {
-        for (size_t i = next++; i < orders.size(); i = next++) makeThose(i, false);
+        for (size_t i = next++; i < bands.size(); i = next++) {
+            auto& [order, first, count, made] = bands[i];
+            made = MakePatch(order->place, order->make(first, count), first, first + count == order->height);
+        }
     };
-    int count = 0;
-    for (const Order& order : orders) count += order.count;
     {
-        const int most = static_cast<int>(std::min<size_t>(std::thread::hardware_concurrency(), orders.size())) - 1;
+        const int most = static_cast<int>(std::min<size_t>(std::thread::hardware_concurrency(), bands.size())) - 1;
         std::vector<std::jthread> helpers;
-        for (int i = 0; i < std::min(most, count / texelsWorthAHelper); ++i) helpers.emplace_back(work);
-        for (size_t i = 0; i < orders.size(); ++i) makeThose(i, true);
+        for (int i = 0; i < std::min(most, texels / texelsWorthAHelper); ++i) helpers.emplace_back(work);
         work();
     }
-    for (size_t i = 0; i < orders.size(); ++i) Fill(orders[i].place, std::move(made[i]));
+    for (Band& band : bands) band.of->place.region.Surface->Waiting.push_back(std::move(band.made));
 }
 
 std::optional<SurfaceRegion> TexelAtlas::Find(const std::string& key) const {
@@ -117,12 +133,14 @@ TexelAtlas::Place TexelAtlas::ReserveOnPage(int width, int height) {
     return {{_page, {fraction(x + 1, shelf->y + 1), fraction(width, height)}}, x, shelf->y, true};
 }
 
-void TexelAtlas::Fill(const Place& place, Texels texels) {
-    if (place.hasNeighbours) {
-        const auto& [width, height, colors, distances] = texels;
-        texels = {width + 2, height + 2, WithRim(colors, width, height), WithRim(distances, width, height)};
-    }
-    place.region.Surface->Waiting.push_back({place.x, place.y, std::move(texels)});
+Surface::Patch TexelAtlas::MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest) {
+    if (!place.hasNeighbours) return {place.x, place.y + firstRow, std::move(texels)};
+    const auto& [width, height, colors, distances] = texels;
+    const bool isLowest = firstRow == 0;
+    return {place.x,
+            place.y + firstRow + int(!isLowest),
+            {width + 2, height + int(isLowest) + int(isHighest), WithRim(colors, width, height, isLowest, isHighest),
+             WithRim(distances, width, height, isLowest, isHighest)}};
 }
 
 TexelAtlas::Shelf* TexelAtlas::FindRoom(int width, int height) {

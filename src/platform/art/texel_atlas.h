@@ -8,6 +8,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "platform/art/outline.h"
 #include "platform/gpu/surface.h"
 
 namespace Vantrell {
@@ -21,8 +22,10 @@ public:
     // The texels are made when the key is unknown. Large ones get a surface of their own.
     SurfaceRegion Get(const std::string& key, const std::function<Texels()>& make);
 
-    // Likewise, but they are made when something is drawn next, on all cores. Who makes them must own what that takes.
-    SurfaceRegion GetLater(const std::string& key, int width, int height, std::function<Texels()> make);
+    // Likewise, but they are made when something is drawn next, on all cores, and large ones in several bands of rows.
+    // Who makes them must own what that takes.
+    using MakeRows = std::function<Texels(int first, int count)>;
+    SurfaceRegion GetLater(const std::string& key, int width, int height, MakeRows make);
     void MakeWaiting();
 
 private:
@@ -40,14 +43,15 @@ private:
     };
     struct Order {
         Place place;
-        int count;  // of texels
-        std::function<Texels()> make;
+        int width, height;
+        MakeRows make;
     };
     std::optional<SurfaceRegion> Find(const std::string& key) const;
     Place Reserve(const std::string& key, int width, int height);
     Place ReserveOnPage(int width, int height);
     Shelf* FindRoom(int width, int height);
-    static void Fill(const Place& place, Texels texels);
+    // Of all the picture's texels, or of some of its rows.
+    static Surface::Patch MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest);
 
     Surface::Content _content;
     std::shared_ptr<Surface> _page;
@@ -61,5 +65,8 @@ private:
 TexelAtlas& GetColorAtlas();
 TexelAtlas& GetDistanceAtlas();
 void MakeWaitingTexels();
+
+// How far each texel is from the area within the outline, as of GetDistancesToArea.
+SurfaceRegion GetDistances(const std::string& key, Outline outline, int width, int height, float reach);
 
 }  // namespace Vantrell

@@ -58,15 +58,28 @@ ArtShape GetSilhouette(ArtShape shape, const Border& border) {
     return shape;
 }
 
-// Colours are multiplied by their alpha here; rows begin at the bottom.
+// How deep the shades of a drawing are, and of all that it uses.
+float GetDeepestShade(const VectorArt& art) {
+    float deepest = 0;
+    for (const ArtShape& shape : art.Shapes) {
+        const float ofUsed = shape.Used ? GetDeepestShade(*shape.Used) * PlaceUsed(shape, art.Size, {}).Scale : 0;
+        deepest = std::max({deepest, shape.Plump, ofUsed});
+    }
+    return deepest;
+}
+
+// Some rows of the texels that a drawing is painted on. Rows begin at the bottom, and colours are multiplied by their
+// alpha here.
 class Sheet {
 public:
-    Sheet(Vector2 size, int width, int height)
+    Sheet(Vector2 size, int width, int height, int firstRow, int endRow)
         : _size(size),
           _width(width),
           _height(height),
+          _firstRow(firstRow),
+          _endRow(endRow),
           _scale(float(width) / size.X),
-          _colors(static_cast<size_t>(width) * height),
+          _colors(static_cast<size_t>(width) * (endRow - firstRow)),
           _lastFill(_colors.size()) {}
 
     void Paint(const VectorArt& art, const Placement& place) {
@@ -85,9 +98,10 @@ public:
         Light(plump);
     }
 
-    Texels GetTexels() const {
-        Texels texels{_width, _height, std::vector<Rgba>(_colors.size())};
-        std::transform(_colors.begin(), _colors.end(), texels.Colors.begin(), ToRgba);
+    Texels GetRows(int first, int count) const {
+        Texels texels{_width, count, std::vector<Rgba>(static_cast<size_t>(_width) * count)};
+        std::transform(&_colors[GetIndex(0, first)], &_colors[GetIndex(0, first)] + texels.Colors.size(),
+                       texels.Colors.begin(), ToRgba);
         return texels;
     }
 
@@ -119,9 +133,9 @@ private:
         if (depth <= 0) return;
         constexpr Color shade{0.42f, 0.1f, 0.3f, 1}, light{1, 0.98f, 0.9f, 1};
         const Vector2 away = Vector2(0.6f, -0.8f) * (depth * _scale);
-        for (int y = 0; y < _height; ++y) {
+        for (int y = _firstRow; y < _endRow; ++y) {
             for (int x = 0; x < _width; ++x) {
-                const size_t index = static_cast<size_t>(y) * _width + x;
+                const size_t index = GetIndex(x, y);
                 if (_lastFill[index] == 0) continue;
                 const Vector2 here{float(x), float(y)};
                 const float inShade = 1 - GetLastFill(here + away), inLight = 1 - GetLastFill(here - away * 0.45f);
@@ -133,7 +147,7 @@ private:
 
     float GetLastFill(Vector2 place) const {
         const auto at = [&](int x, int y) {
-            return x < 0 || y < 0 || x >= _width || y >= _height ? 0 : _lastFill[static_cast<size_t>(y) * _width + x];
+            return x < 0 || y < _firstRow || x >= _width || y >= _endRow ? 0 : _lastFill[GetIndex(x, y)];
         };
         const int x = int(std::floor(place.X)), y = int(std::floor(place.Y));
         const auto row = [&](int atY) { return std::lerp(at(x, atY), at(x + 1, atY), place.X - float(x)); };
@@ -153,10 +167,12 @@ private:
             // Only the texels near the shape are looked at.
             const Outline outline = onSheet.Moved({_scale, -float(_height) / _size.Y}, {0, float(_height)});
             const Rect bounds = outline.GetBounds();
-            const auto within = [](float place, int end) { return int(std::clamp(place, 0.0f, float(end))); };
-            Patch patch{within(bounds.Min.X - reach, _width), within(bounds.Min.Y - reach, _height), 0, 0, bounds, {}};
-            patch.width = within(bounds.Max().X + reach + 1, _width) - patch.left;
-            patch.height = within(bounds.Max().Y + reach + 1, _height) - patch.bottom;
+            const auto column = [&](float place) { return int(std::clamp(place, 0.0f, float(_width))); };
+            const auto row = [&](float place) { return int(std::clamp(place, float(_firstRow), float(_endRow))); };
+            Patch patch{column(bounds.Min.X - reach), row(bounds.Min.Y - reach), 0, 0, bounds, {}};
+            patch.width = column(bounds.Max().X + reach + 1) - patch.left;
+            patch.height = row(bounds.Max().Y + reach + 1) - patch.bottom;
+            if (patch.width == 0 || patch.height == 0) continue;
             const Outline inPatch = outline.Moved({1, 1}, {-float(patch.left), -float(patch.bottom)});
             patch.distances = shape.Fill.IsEmpty() ? inPatch.GetDistancesToLines(patch.width, patch.height, reach)
                                                    : inPatch.GetDistancesToArea(patch.width, patch.height, reach);
@@ -181,7 +197,7 @@ private:
             for (int x = patch.left; x < patch.left + patch.width; ++x) {
                 float coverage = coverageAt(*distance++);
                 if (coverage == 0) continue;
-                const size_t index = static_cast<size_t>(y) * _width + x;
+                const size_t index = GetIndex(x, y);
                 if (isKept) _lastFill[index] = std::max(_lastFill[index], coverage);
                 if (mode == PaintMode::Inside) coverage *= _lastFill[index];
                 const Vector2 place = (Vector2(float(x) + 0.5f, float(y) + 0.5f) - patch.bounds.Min) * perSize;
@@ -192,8 +208,11 @@ private:
         }
     }
 
+    size_t GetIndex(int x, int y) const { return static_cast<size_t>(y - _firstRow) * _width + x; }
+
     Vector2 _size;
-    int _width, _height;
+    int _width, _height;  // of the whole picture
+    int _firstRow, _endRow;
     float _scale;
     std::vector<Color> _colors;
     std::vector<float> _lastFill;
@@ -233,10 +252,14 @@ VectorArt VectorArt::Read(std::string_view json, std::string_view source, const 
     throw JsonError(Format("{0}: {1}: {2}", source, mistakes.Found[0].path, mistakes.Found[0].problem));
 }
 
-Texels VectorArt::Paint(int width, int height) const {
-    Sheet sheet(Size, width, height);
+Texels VectorArt::Paint(int width, int height) const { return PaintRows(width, height, 0, height); }
+
+Texels VectorArt::PaintRows(int width, int height, int first, int count) const {
+    // Shades and lights depend on what lies a little above and below.
+    const int margin = int(std::ceil(GetDeepestShade(*this) * float(width) / Size.X)) + 1;
+    Sheet sheet(Size, width, height, std::max(first - margin, 0), std::min(first + count + margin, height));
     sheet.Paint(*this, {});
-    return sheet.GetTexels();
+    return sheet.GetRows(first, count);
 }
 
 }  // namespace Vantrell

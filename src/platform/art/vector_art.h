@@ -73,6 +73,7 @@ struct VectorArt {
     static VectorArt Read(std::string_view json, std::string_view source,
                           const Finder& find = {});  // throws the first mistake
     Texels Paint(int width, int height) const;
+    Texels PaintRows(int width, int height, int first, int count) const;  // of the same picture, from below
 
     static constexpr auto Fields() {
         return FieldList(Field("size", &VectorArt::Size), Field("slices", &VectorArt::Slices),

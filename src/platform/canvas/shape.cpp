@@ -129,11 +129,8 @@ void Shape::BuildPath(MeshBuilder& builder) const {
     const float margin = texels(outside + radius + 2 / builder.PixelsPerUnit) + 2;
     const float reach = std::max(margin, texels(_border.Width) + 3);
     const int width = int(inner.X + 2 * margin), height = int(inner.Y + 2 * margin);
-    const SurfaceRegion field =
-        GetDistanceAtlas().GetLater(Format("{0} {1} {2} {3} {4}", inner.X, inner.Y, margin, reach, _path.Data), width,
-                                    height, [=, path = GetPathIn({{margin, margin}, inner})]() -> Texels {
-                                        return {width, height, {}, path.GetDistancesToArea(width, height, reach)};
-                                    });
+    const SurfaceRegion field = GetDistances(Format("{0} {1} {2} {3} {4}", inner.X, inner.Y, margin, reach, _path.Data),
+                                             GetPathIn({{margin, margin}, inner}), width, height, reach);
 
     const Rect core = area.Grown(-radius);
     const Vector2 rim = core.Size / inner * margin;

@@ -182,10 +182,7 @@ GlyphField Font::GetField(const Glyph& glyph) {
     if (drawn.outline.IsEmpty()) return {};
     constexpr float reach = GlyphField::Reach * GlyphField::TexelsPerSize;
     const int width = int(drawn.texels.Size.X), height = int(drawn.texels.Size.Y);
-    const SurfaceRegion region =
-        GetDistanceAtlas().GetLater(drawn.key, width, height, [=, outline = drawn.outline]() -> Texels {
-            return {width, height, {}, outline.GetDistancesToArea(width, height, reach)};
-        });
+    const SurfaceRegion region = GetDistances(drawn.key, drawn.outline, width, height, reach);
     constexpr float perTexel = 1 / GlyphField::TexelsPerSize;
     return {region, {drawn.texels.Min * perTexel, drawn.texels.Size * perTexel}, _files[glyph.Face].Weight};
 }

@@ -130,6 +130,38 @@ TEST(TexelAtlas, KeepsAFullSurfaceOnlyWhileItIsShown) {
     EXPECT_EQ(get(0).Surface, get(9).Surface);
 }
 
+TEST(TexelAtlas, MakesLargePicturesInBandsWithoutSeams) {
+    const TestStage stage;
+    const VectorArt leaf = VectorArt::Read(R"({"size": [20, 20], "outline": {"width": 1, "color": "#00F"},
+        "shapes": [{"circle": [10, 10, 8], "fill": ["#0F0", "#F00"], "plump": 3}]})",
+                                           "leaf");
+    const VectorArt tree = VectorArt::Read(R"({"size": [60, 60], "shapes": [{"use": "leaf", "at": [30, 30, 50]}]})",
+                                           "tree", [&](auto&) { return std::make_shared<VectorArt>(leaf); });
+    for (const int side : {600, 800}) {  // beside others, and on a surface of its own
+        const auto make = [&](int first, int count) { return tree.PaintRows(side, side, first, count); };
+        const auto [surface, uv] = GetColorAtlas().GetLater(std::to_string(side), side, side, make);
+        MakeWaitingTexels();
+        EXPECT_GT(surface->Waiting.size(), 3u);
+        std::vector<Rgba> texels(size_t(surface->Width) * surface->Height);
+        for (const auto& [left, bottom, patch] : surface->Waiting) {
+            for (int i = 0; i < patch.Width * patch.Height; ++i)
+                texels[(bottom + i / patch.Width) * surface->Width + left + i % patch.Width] = patch.Colors[i];
+        }
+        const Vector2 corner = uv.Min * float(surface->Width);
+        const Texels whole = tree.Paint(side, side);
+        const int rim = side == 600 ? 1 : 0;
+        int different = 0;
+        for (int y = -rim; y < side + rim; ++y) {
+            for (int x = -rim; x < side + rim; ++x) {
+                const Rgba expected = whole.Colors[std::clamp(y, 0, side - 1) * side + std::clamp(x, 0, side - 1)];
+                const Rgba found = texels[(int(corner.Y) + y) * surface->Width + int(corner.X) + x];
+                for (int i = 0; i < 4; ++i) different += std::abs(found[i] - expected[i]) > 1;
+            }
+        }
+        EXPECT_EQ(different, 0) << side;
+    }
+}
+
 TEST(MeshBuilder, CoversTheFilledShareWhateverTheGradient) {
     Gradient radial(Color::White, Color::Black);
     radial.IsRadial = true;
