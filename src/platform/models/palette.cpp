@@ -26,7 +26,9 @@ Texels ToTexels(std::span<const Swatch> swatches) {
 }  // namespace
 
 Palette::Palette(std::span<const Swatch> swatches)
-    : Texture(ToTexels(swatches)), _swatches(swatches.begin(), swatches.end()) {}
+    : Texture(ToTexels(swatches)), _swatches(swatches.begin(), swatches.end()) {
+    GetSurface()->HasSmallerCopies = false;
+}
 
 std::unique_ptr<Texture> MakeTextureArray(std::span<const TextureSlot> slots) {
     Texels texels = ClearTexels(2 * Palette::Size, 2 * static_cast<int>(slots.size()));
@@ -40,7 +42,9 @@ std::unique_ptr<Texture> MakeTextureArray(std::span<const TextureSlot> slots) {
         write(slot.Layer, Palette::Size, y, slot.LayerStrength);
         y += 2;
     }
-    return std::make_unique<Texture>(std::move(texels));
+    auto array = std::make_unique<Texture>(std::move(texels));
+    array->GetSurface()->HasSmallerCopies = false;
+    return array;
 }
 
 }  // namespace Vantrell
