@@ -13,6 +13,7 @@
 #include "model/account/player_account.h"
 #include "model/items/item_kinds.h"
 #include "platform/scenes/data_reader.h"
+#include "platform/window/memory.h"
 #include "platform/window/window.h"
 
 namespace Vantrell::Game {
@@ -124,6 +125,7 @@ std::vector<std::pair<Scene, std::string>> ListScreens() {
 
 int main(int count, char** arguments) {
     using namespace Vantrell::Game;
+    Vantrell::UseLargePages(arguments);
     benchmark::Initialize(&count, arguments);
     const auto screens = ListScreens();
     Evening evening;
