@@ -85,7 +85,7 @@ public:
 
     // Each with the animal's id.
     Event<int> OnOutfitChanged;  // or another animal is shown
-    Event<int> OnAnimalChanged;  // the selection, a level, or all
+    Event<int> OnAnimalChanged;  // the selection, how far one has come, or all
     Event<int> OnAnimalUnlocked;
     Event<int> OnAnimalUpgraded;
     Event<int, int> OnAnimalSwappablePowerupChanged;

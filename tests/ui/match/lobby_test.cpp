@@ -74,6 +74,14 @@ TEST(Lobby, FollowsThePartyAndKeepsAnimalsThatLookTheSame) {
     EXPECT_THAT(Row(), ElementsAre(self, "", "", ""));
 }
 
+TEST(Lobby, TheOwnNameplateFollowsTheAnimal) {
+    TestGame game;
+    OpenLobby(game);
+    Storage::Animals->GetCurrent().trophies = 1234;
+    Storage::Animals->OnAnimalChanged.Raise(Storage::Animals->AnimalId());
+    EXPECT_THAT(game.TextOf("Slot1/Nameplate"), testing::HasSubstr("1234"));
+}
+
 TEST(Lobby, RivalsPopInOneByOneAndLeaveWithTheMatch) {
     TestGame game;
     OpenLobby(game);

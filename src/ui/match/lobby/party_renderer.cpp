@@ -48,7 +48,7 @@ void PartyCharacterRendererManager::FollowModel() {
     const auto follow = [this](auto& event, auto handler) { _subscriptions.push_back(event.Subscribe(handler)); };
     const auto redraw = [this](auto&&...) { Redraw(); };
     const auto showSelf = [this](int) { OnRacerChanged(LobbyRacer::Self()); };
-    follow(Storage::Animals->OnAnimalUpgraded, showSelf);
+    follow(Storage::Animals->OnAnimalChanged, showSelf);
     follow(Storage::Animals->OnOutfitChanged, showSelf);
     follow(Storage::GameSettings->OnGameModeChanged, [this](Qelm::GameMode) { UpdateLayout(); });
     follow(GameSessionData::OnMatchSetEvent, [this] { OnMatchSet(); });
