@@ -76,9 +76,7 @@ int ClaimNewMaps(Account& account, Qelm::GameMode mode, int passId, const Rules&
 
 int ClaimElitesTickets(Account& account) {
     Require(IsElitesWindowOpen(), MatchTicketErrorCodes::ElitesWindowInactive);
-    const int due = ElitesCycleTimeData::GetTicketsFirstWindow() +
-                    ElitesCycleTimeData::GetTicketsNormalWindow() * ElitesCycle().NumberOfWindowsClosed;
-    const int tickets = std::max(0, due - account.Elites.TotalElitesTicketsClaimed);
+    const int tickets = account.Elites.CountTicketsToClaim(ElitesCycle().NumberOfWindowsClosed);
     account.Elites.TotalElitesTicketsClaimed += tickets;
     account.Elites.CurrentElitesTickets += tickets;
     return tickets;

@@ -1,5 +1,7 @@
 #include "model/season/game_mode_storage.h"
 
+#include <algorithm>
+
 #include "foundation/time/clock.h"
 #include "model/account/dev_settings.h"
 #include "model/config/award_configuration.h"
@@ -40,6 +42,11 @@ Utils::TimeWindow NextDailyWindow(const Utils::TimeWindow& window) {
 }
 
 }  // namespace
+
+int ElitesPlayerCycleState::CountTicketsToClaim(int numberOfWindowsClosed) const {
+    const int64_t brought = Elites().DayOneTicketReward + int64_t{Elites().NormalTicketReward} * numberOfWindowsClosed;
+    return static_cast<int>(std::clamp<int64_t>(brought - TotalElitesTicketsClaimed, 0, INT32_MAX));
+}
 
 void ElitesCycleTimeData::ShiftToNext() {
     const DateTime end =

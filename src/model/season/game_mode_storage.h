@@ -12,6 +12,9 @@
 namespace Vantrell::Game {
 
 struct ElitesPlayerCycleState {
+    // What the open window has for the player, with the tickets of those that were missed.
+    int CountTicketsToClaim(int numberOfWindowsClosed) const;
+
     int CurrentElitesTickets = 0;
     int TotalElitesTicketsClaimed = 0;
     int ElitesPoints = 0;

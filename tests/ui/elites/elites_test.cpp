@@ -25,19 +25,20 @@ TEST(ElitesRules, FollowTheWindowAndTheSeason) {
         ElitesHUBState state;
         bool showsTickets;
         std::string headline;
-        int hoursLeft, nextTickets;
+        int hoursLeft, nextTickets, playableTickets;
     } cases[] = {
-        {{2 * anHour, 0, {}}, BEFORE_SEASON, false, "WINDOW_STARTS_IN", 2, 5},
-        {{0, 0, {}}, BEFORE_SEASON, true, "WINDOW_IS_OPEN", 4, 3},
-        {{-4 * anHour, 2, {0, 11, 1}}, DURING_SEASON, true, "WINDOW_IS_OPEN", 0, 3},
-        {{-5 * anHour, 2, {0, 8, 1}}, DURING_SEASON, true, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3},
-        {{anHour, 4, {0, 5, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 12},  // missed tickets add up
-        {{anHour, 1, {0, 11, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 0},
-        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3},
-        {{9 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 3},
-        {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 3},
+        {{2 * anHour, 0, {}}, BEFORE_SEASON, false, "WINDOW_STARTS_IN", 2, 5, 0},
+        {{0, 0, {}}, BEFORE_SEASON, true, "WINDOW_IS_OPEN", 4, 3, 5},
+        {{-4 * anHour, 2, {0, 11, 1}}, DURING_SEASON, true, "WINDOW_IS_OPEN", 0, 3, 0},
+        {{-5 * anHour, 2, {0, 8, 1}}, DURING_SEASON, true, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3, 0},
+        {{anHour, 4, {0, 5, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 12, 0},  // missed tickets add up
+        {{anHour, 1, {0, 11, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 0, 0},
+        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3, 2},
+        {{9 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 3, 2},
+        {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 3, 23},
     };
     TestGame game;
+    Storage::Animals->Set(1000, {AnimalOf(1000, 10, 1240, 10)});
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
         const GameModeStorage& elites = SetElitesDay(one.day);
@@ -46,6 +47,7 @@ TEST(ElitesRules, FollowTheWindowAndTheSeason) {
         EXPECT_EQ(GetWindowHeadline(elites).Term, "GAME_MODE/ELITES_" + one.headline);
         EXPECT_EQ(GetWindowHeadline(elites).GetSecondsLeft(), one.hoursLeft * anHour);
         EXPECT_EQ(CountNextTickets(), one.nextTickets);
+        EXPECT_EQ(CountPlayableTickets(elites), one.playableTickets);
         EXPECT_EQ(GetTimeUntilNextTickets(elites).Term.ends_with("TOMORROW"), one.day.OpensIn <= 0);
     }
 }

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "foundation/time/clock.h"
+#include "model/items/animals.h"
+#include "model/storage.h"
 
 namespace Vantrell::Game {
 
@@ -44,6 +46,13 @@ ElitesCountdown GetTimeUntilNextTickets(const GameModeStorage& elites) {
 int CountNextTickets() {
     if (ElitesUtils::IsElitesTimeWindowActive()) return ElitesCycleTimeData::GetTicketsNormalWindow();
     return std::max(0, ElitesUtils::GetNumberOfTicketsToRewardForNextWindow());
+}
+
+int CountPlayableTickets(const GameModeStorage& elites) {
+    const ElitesPlayerCycleState& standing = elites.ElitesPlayerCycleState;
+    const bool canClaim = elites.GetElitesPlayWindow().IsTimeWindowActive() && Storage::Animals->HasEliteAnimal();
+    const int waiting = canClaim ? standing.CountTicketsToClaim(elites.ElitesCycleTimeData.NumberOfWindowsClosed) : 0;
+    return standing.CurrentElitesTickets + waiting;
 }
 
 void ClosedWindowCounter::Look(GameModeStorage& elites) {

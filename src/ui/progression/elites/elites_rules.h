@@ -28,6 +28,8 @@ struct ElitesCountdown {
 ElitesCountdown GetWindowHeadline(const GameModeStorage& elites);
 ElitesCountdown GetTimeUntilNextTickets(const GameModeStorage& elites);
 int CountNextTickets();
+// Those that the player holds, and those that an open window gives as soon as the mode is chosen.
+int CountPlayableTickets(const GameModeStorage& elites);
 
 // Counts a window that closes before the player's eyes, so that the screens needn't wait for the server to say so.
 class ClosedWindowCounter {

@@ -146,7 +146,7 @@ public:
     static const ObjectType<ElitesTicketsIndicator> Type;
 
 private:
-    void OnStart() override { _ticketText->SetText(std::to_string(CountHeldTickets())); }
+    void OnStart() override { _ticketText->SetText(std::to_string(CountPlayableTickets(*Storage::GameModeStorage))); }
 
     Ref<Text> _ticketText;
 };
