@@ -27,7 +27,7 @@ Haul ClaimRoadStep(Account& account, std::string_view stepId, const Rules& rules
 
 DailyGemBankState GemBank(const Account& account) {
     const int daysAway = std::max(0, Today() - account.GemBankDay - 1);
-    return {account.GemBankDay >= Today(), Config::Awards().DailyGemBank.GetValue(daysAway), daysAway};
+    return {account.GemBankDay == Today(), Config::Awards().DailyGemBank.GetValue(daysAway), daysAway};
 }
 
 DailyRewards VideosLeft(const Account& account) {
@@ -47,7 +47,8 @@ ItemCounts ClaimGemBank(Account& account) {
 int64_t RefillPawTokens(Account& account) {
     const GameConfiguration& game = Config::Game();
     const int64_t interval = std::max(1, game.PawTokensBufferBumpIntervalInMin) * int64_t{60'000};
-    const int64_t refills = std::max<int64_t>(0, UnixNow() - account.PawTokensRefilledAt) / interval;
+    account.PawTokensRefilledAt = std::min(account.PawTokensRefilledAt, UnixNow());
+    const int64_t refills = (UnixNow() - account.PawTokensRefilledAt) / interval;
     AddTo(account.PawTokenBuffer, refills * game.PawTokensBufferBumpValue);
     account.PawTokenBuffer = std::min(account.PawTokenBuffer, game.PawTokensBufferCap);
     account.PawTokensRefilledAt += refills * interval;
@@ -66,7 +67,7 @@ std::vector<MapPool> MapPools(const Account& account, const Rules& rules) {
 
 int ClaimNewMaps(Account& account, Qelm::GameMode mode, int passId, const Rules& rules) {
     Require(std::ranges::count(modesWithPools, mode) > 0, Codes::InvalidMessage);
-    Require(!account.MapsClaimedOn.contains(mode) || account.MapsClaimedOn.at(mode) < Today(),
+    Require(!account.MapsClaimedOn.contains(mode) || account.MapsClaimedOn.at(mode) != Today(),
             Codes::TryingToClaimAlreadyClaimedReward);
     account.MapsClaimedOn[mode] = Today();
     const int tokens = ActivePass() && ActivePass()->id == passId ? rules.PawTokensForNewMaps : 0;

@@ -1,4 +1,5 @@
-// What a player has earned by levels or by waiting, and only has to fetch.
+// What a player has earned by levels or by waiting, and only has to fetch. A clock that was ahead for a while costs
+// nothing: what was fetched on a day that is still to come counts as not fetched.
 #pragma once
 
 #include <string_view>

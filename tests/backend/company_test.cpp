@@ -129,6 +129,13 @@ TEST_F(Company, ReportsAreFiveADay) {
     EXPECT_EQ(left.CurrentReportStatus->RemainingReports, 5);
 }
 
+TEST_F(Company, SeasonsGoOnAfterAClockThatWasAhead) {
+    for (const int days : {400, -400}) SkipDays(days);
+    ann.News<ElitesCycleRolloverNotification>();
+    SkipDays(7);
+    EXPECT_THAT(ann.News<ElitesCycleRolloverNotification>(), SizeIs(1));
+}
+
 TEST_F(Company, CyclesEndWithTheirRewards) {
     server->Edit(ann.PlayerId, [](Player& account) {
         account.Elites = {3, 5, 1000};

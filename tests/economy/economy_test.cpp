@@ -151,6 +151,23 @@ TEST_F(AnAccount, RunsOutOfPawTokensUntilTimeRefillsThem) {
     EXPECT_EQ(account.PawTokenBuffer, 30);
 }
 
+TEST_F(AnAccount, LosesNothingByAClockThatWasAhead) {
+    const auto collect = [&] {
+        RefillPawTokens(account);
+        ClaimGemBank(account);
+        ClaimNewMaps(account, GameMode::QuickPlay, 1, rules);
+    };
+    PassDays(400);
+    collect();
+    PassDays(-400);
+    account.PawTokenBuffer = 0;
+    EXPECT_FALSE(GemBank(account).Claimed);
+    EXPECT_EQ(CodeOf(collect), 0);
+    clock.Advance(TimeSpan::FromHours(2));
+    RefillPawTokens(account);
+    EXPECT_EQ(account.PawTokenBuffer, 15);
+}
+
 TEST_F(AnAccount, IsPaidForATeamsRankOnlySoOften) {
     const RaceOutcome race{.Mode = GameMode::TwoVsTwo, .AnimalId = fox, .Place = 2, .PlaceOfMate = 1, .HasWon = true};
     for (int time = 1; time <= 2; ++time) {

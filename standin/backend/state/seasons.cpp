@@ -97,7 +97,7 @@ Board CurrentBoard(const World& world, BoardKind kind) {
 }
 
 void CatchUpWithTheCalendar(World& world) {
-    if (world.Chronicles.At(Chronicle::Id).Day >= Economy::Today()) return;
+    if (world.Chronicles.At(Chronicle::Id).Day == Economy::Today()) return;
     Chronicle& chronicle = world.Chronicles.Edit(Chronicle::Id);
     const int elites = Economy::ElitesCycle().ElitesCycleNumber, league = Economy::LeagueCycle(world.EconomyRules());
     chronicle.Day = Economy::Today();
