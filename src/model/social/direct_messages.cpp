@@ -95,10 +95,15 @@ void DirectMessages::ClearFakeMessages() {
 bool DirectMessages::IsFake(const DirectMessage& message) const { return _fauxMessages.Contains(HasId(message.Id)); }
 
 void DirectMessages::HandleUnclaimedLootChests() {
-    ClearFakeMessages();
+    constexpr int most = 100;  // whatever the server says, the inbox stays one that can be opened
+    std::vector<Message> reminders;
     for (const int chestId : Storage::Inventory->GetKeysWhere(ItemKinds::IsLootChest)) {
-        for (int left = Storage::Inventory->GetItemCount(chestId); left > 0; --left) AddFake(ChestReminder(chestId));
+        const int count = Storage::Inventory->GetItemCount(chestId);
+        for (int i = 0; i < count && std::ssize(reminders) < most; ++i) reminders.push_back(ChestReminder(chestId));
     }
+    ClearFakeMessages();
+    _fauxMessages.AddRange(reminders);
+    Messages.AddRange(std::move(reminders));
 }
 
 void DirectMessages::ProcessMessagesForActions() {

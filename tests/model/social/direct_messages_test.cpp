@@ -31,6 +31,10 @@ TEST(Inbox, RemindsOfEachChestWhateverTheServerSends) {
     EXPECT_FALSE(inbox.Delete(*read));
     ASSERT_EQ(inbox.Count(), 1);
     EXPECT_EQ(inbox.Messages[0]->Reward, (ItemCounts{{13001, 1}}));
+
+    Storage::Inventory->SetItemsOwned({{13001, INT32_MAX}, {13002, INT32_MAX}}, false);
+    inbox.HandleUnclaimedLootChests();
+    EXPECT_EQ(inbox.Count(), 100);
 }
 
 TEST(Inbox, QueuesOnePopupForEachLeagueWhoseRewardWaits) {
