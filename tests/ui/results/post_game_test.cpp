@@ -47,8 +47,10 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
     PostGame::Load({std::nullopt, Qelm::QelmTheme::None, PostGame::GetResults()->RaceResults}, false);
     Wait(7);
     EXPECT_EQ(Trophies(), 55);
-    EXPECT_EQ(game.TextOf("Gains/Trophies"),
-              "Trophies\n+11\n55\nYour place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
+    EXPECT_EQ(game.TextOf("Gains/Trophies"), "Trophies\n+11\n55");
+    game.Tap("Trophies/Card");
+    Wait(0.5);
+    EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
     EXPECT_FALSE(Sees("Gains/Medals") || Sees("Gains/ElitesPoints"));
 }
 
@@ -172,9 +174,11 @@ TEST_F(RaceResults, ATeamsPlateShowsItsMedalsFromBeforeTheRace) {
     ShowPreview("Results/Busiest", game);
     EXPECT_THAT(game.TextOf("Losers/TeamNameplate"), HasSubstr("515"));
     EXPECT_THAT(game.TextOf("Gains/Medals"), HasSubstr("512"));
-    EXPECT_THAT(game.TextOf("Gains/PawTokens"),
-                testing::AllOf(HasSubstr("+160"), HasSubstr("Doubled (130 left)\n+20")));
     EXPECT_EQ(game.TextOf("Experience/Doublers"), "84");
+    EXPECT_THAT(game.TextOf("PawTokens/Card"), HasSubstr("+160"));
+    game.Tap("PawTokens/Card");
+    Wait(2);
+    EXPECT_THAT(game.TextOf("PawTokens/Receipt"), HasSubstr("Doubled (130 left)\n+20"));
 }
 
 TEST_F(RaceResults, ATeamMessageWithoutPatchesLeavesMedalsAndRank) {
