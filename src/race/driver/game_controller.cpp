@@ -16,6 +16,7 @@
 #include "model/storage.h"
 #include "net/gameserver/lobby.h"
 #include "platform/drawing/drawing.h"
+#include "platform/frame/routine.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "race/actors/actor_factory.h"
@@ -52,6 +53,12 @@ std::optional<int> FindOpenTrack() {
         if (Current<World>().Scenes.Find(track.Filename)) return track.MapId;
     }
     return {};
+}
+
+// The screens before the race are seen once more in its first frame, which may take long.
+Routine ActivateInNextFrame(std::vector<Ref<SceneObject>> parts) {
+    co_await NextFrame();
+    for (SceneObject* part : parts) part->SetActive(true);
 }
 
 }  // namespace
@@ -137,7 +144,7 @@ void GameController::Begin(int mapId) {
     LoadingAssets::PrewarmLoadouts(*_session);
     HandleEvents(_session->GetEventsToFlush());
     _session->FlushAllEvents();
-    for (SceneObject* part : _activeInRace) part->SetActive(true);
+    StartRoutine(ActivateInNextFrame(_activeInRace));
     Countdown::Create();
     StartSound();
 }

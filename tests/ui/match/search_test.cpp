@@ -8,10 +8,12 @@
 #include "model/match/game_session_data.h"
 #include "model/messages/purchases.h"
 #include "race/driver/race_connection.h"
+#include "race/hud/countdown.h"
 #include "support/log_capture.h"
 #include "ui/match/search/pre_game.h"
 #include "ui/match/search/team_name.h"
 #include "ui/match/search/tips.h"
+#include "ui/menu/main_menu.h"
 
 namespace Vantrell::Game {
 
@@ -309,7 +311,11 @@ TEST(PlayOverrides, ServerZeroIsARaceWithoutAnyAloneAndInAParty) {
         TestersMode::TurnOn();
         Storage::DevSettings->ServerOverride.Set(true);
         game.Tap("PlayButton");
-        Wait(game, 2.5);
+        // What the race shows never lies over the screens before it.
+        for (int frame = 0; frame < 150; ++frame) {
+            game.RunFrames(1);
+            ASSERT_FALSE(FindComponent<CountdownSequencerController>() && FindComponent<MainMenu>()) << frame;
+        }
         EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::InGame});
     }
 }
