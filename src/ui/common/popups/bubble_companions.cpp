@@ -43,6 +43,7 @@ const ObjectType<BubblePlacement> BubblePlacement::Type{
     Required<&BubblePlacement::_tail>(),
     Field<&BubblePlacement::_gap>(),
     Field<&BubblePlacement::_margin>(),
+    Field<&BubblePlacement::_prefersBelow>(),
 };
 
 void ShowPopupBubbleOnClick::OnClick() {
@@ -91,7 +92,8 @@ void BubblePlacement::Place(const SceneObject* target) {
     const Vector2 size = _panel->GetSize();
 
     const float roomAbove = room.Max().Y - aim->Max().Y, roomBelow = aim->Min.Y - room.Min.Y;
-    const bool isAbove = roomAbove >= _gap + size.Y || roomAbove >= roomBelow;
+    const bool hasRoomWhereItPrefers = (_prefersBelow ? roomBelow : roomAbove) >= _gap + size.Y;
+    const bool isAbove = hasRoomWhereItPrefers ? !_prefersBelow : roomAbove >= roomBelow;
     const float up = isAbove ? 1 : -1;
     const Vector2 tip{aim->Center().X, isAbove ? aim->Max().Y : aim->Min.Y};
     const float middle = std::max(std::min(tip.X, room.Max().X - size.X / 2), room.Min.X + size.X / 2);

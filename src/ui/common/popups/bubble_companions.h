@@ -36,7 +36,7 @@ private:
 };
 
 // Beside a bubble: keeps it in sight. It lies over the rest of its screen and points at the upper edge of its target,
-// or at the lower one where there is no room above; its panel slides sideways to stay within the safe area.
+// or at the lower one where it prefers that or has no room above. Its panel slides sideways to stay in the safe area.
 class BubblePlacement final : public Component {
 public:
     static const ObjectType<BubblePlacement> Type;
@@ -51,6 +51,7 @@ private:
     Ref<Transform> _panel, _tail;  // children of the body
     float _gap = 0;                // between the tip and the panel
     float _margin = 0;             // to the edges of the screen
+    bool _prefersBelow = false;
 };
 
 }  // namespace Vantrell::Game

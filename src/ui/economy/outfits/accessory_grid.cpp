@@ -31,6 +31,7 @@ const ObjectType<AccessoryItemElement> AccessoryItemElement::Type{
     Required<&AccessoryItemElement::_notification>(),
     Required<&AccessoryItemElement::_emptyIconOverride>(),
     Field<&AccessoryItemElement::_highlight>(),
+    Field<&AccessoryItemElement::_lockedBubble>(),
     Operation<&AccessoryItemElement::OnClick>(),
 };
 
@@ -84,7 +85,8 @@ void AccessoryItemElement::ShowInfoBubbleIfLocked() {
     if (!_lockedElements->IsActiveSelf()) return;
     const auto reward = StoreConfiguration::TryGetIsLevelUpReward(_productId);
     PopupBubble* bubble = PopupFactory::CreateFor(
-        *GetObject(), {.Description = reward ? "CUSTOMIZE/UNLOCK_SKIN_AT_LEVEL" : "CUSTOMIZE/BUY_SKIN_IN_SHOP"});
+        *GetObject(), {.Template = _lockedBubble.Get(),
+                       .Description = reward ? "CUSTOMIZE/UNLOCK_SKIN_AT_LEVEL" : "CUSTOMIZE/BUY_SKIN_IN_SHOP"});
     if (!bubble) return;
     if (reward) bubble->SetDescriptionParam("LEVEL", std::to_string(reward->Level));
     bubble->ShowAt(GetObject());

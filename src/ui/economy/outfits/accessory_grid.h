@@ -36,6 +36,7 @@ private:
     Ref<LocalizedText> _localize;
     Ref<SceneObject> _equipped, _lockedElements, _notification, _emptyIconOverride;
     HighlightElement _highlight;
+    Ref<SceneObject> _lockedBubble;  // a template; none: the shared one
 
     int _productId = -1;
     std::function<void(int)> _onClick;
