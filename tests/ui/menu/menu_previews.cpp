@@ -1,6 +1,7 @@
 #include "app/services/videos/ad_interface.h"
 #include "foundation/json/read_json.h"
 #include "menu_players.h"
+#include "model/items/animals.h"
 #include "model/season/events.h"
 #include "model/social/direct_messages.h"
 #include "model/social/friends_state.h"
@@ -51,6 +52,7 @@ const Previews menuPreviews{
          Storage::Account->SetUsername("WWWWWWWWWWWWWWW");
          Storage::Account->SetLevel(Config::Awards().MaxAccountLevel);
          Storage::Inventory->AddItems({{Items::Coins, 9'999'749}, {Items::Gems, 99'969}, {202, 30}, {3000, 1}}, true);
+         Storage::Animals->GetCurrent().SetOutfitItem(Qelm::OutfitIndex::Head, 3008);  // a tall hat
          Storage::Progression->SetPawTokenBuffer(180);
          Storage::Events->SetEvents(ReadJson<Qelm::LiveEvents::EventList>(
              R"([{"key":"double","tags":["PawToken2x"],"endTime":9000000000000}])", "preview"));

@@ -49,6 +49,7 @@ private:
     Routine Brighten();
 
     bool _disableMeshCombine = false;
+    float _scaleWithHat = 1;  // less leaves room for a tall one below what lies above the animal
 
     Ref<AvatarRenderHelper> _avatarRenderHelper;
     Ref<BaseScene> _scene;
