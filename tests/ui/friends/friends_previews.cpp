@@ -1,3 +1,4 @@
+#include "platform/text/languages.h"
 #include "support/screens/previews.h"
 #include "ui/friends/social_players.h"
 
@@ -128,7 +129,8 @@ const Previews friendsPreviews{
     {"Social/Referrals/Last",
      [](TestGame& game) {
          OpenReferrals(game);
-         for (int i = 0; i < 2; ++i) game.Fling("Referral/Rewards", {-400, 0});
+         const float towardsEnd = Languages::Get().IsRightToLeft() ? 400 : -400;
+         for (int i = 0; i < 2; ++i) game.Fling("Referral/Rewards", {towardsEnd, 0});
          game.RunFor(TimeSpan::FromSeconds(2));
      }},
     {"Social/Referrals/Explained",
