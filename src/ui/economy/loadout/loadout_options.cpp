@@ -2,6 +2,7 @@
 
 #include "foundation/log.h"
 #include "model/store/store_configuration.h"
+#include "platform/layout/layout.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "ui/economy/loadout/loadout_popup.h"
@@ -53,6 +54,12 @@ void PowerupOptionsList::DisplayOptions(PowerupCategory category) {
         _currentVisibleOptions.emplace_back(option);
     }
     while (content->GetChildCount() < _minimumSlots) _emptyPowerupElement->Clone(content);
+
+    // A tall screen has room for more rows.
+    SceneObject* last = nullptr;
+    const float room = _optionsScrollList->GetTransform().GetSize().Y;
+    while (GetWantedSizes(*content, Axis::Vertical).Preferred <= room) last = _emptyPowerupElement->Clone(content);
+    if (last) last->DestroyNow();
 }
 
 void PowerupOptionsList::UpdateHighlightedPowerup(int powerupId) {
