@@ -104,6 +104,13 @@ const Previews resultsPreviews{
      },
      WholeSequence},
     {"Results/Busiest", OpenBusiestResults, 10},
+    {"Results/Receipt",
+     [](TestGame& game) {
+         OpenBusiestResults(game);
+         game.RunFor(TimeSpan::FromSeconds(10));
+         game.Tap("PawTokens/Card");
+     },
+     1.5},
     {"Results/Custom", [](TestGame& game) { FinishedRace{.Mode = Qelm::GameMode::CustomGame}.Open(game); },
      WholeSequence},
     {"Results/Offline",
