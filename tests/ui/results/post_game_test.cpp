@@ -51,6 +51,9 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
     game.Tap("Trophies/Card");
     Wait(0.5);
     EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
+    game.Tap("Trophies/Card");
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Trophies/Receipt/Slip"));
     EXPECT_FALSE(Sees("Gains/Medals") || Sees("Gains/ElitesPoints"));
 }
 
