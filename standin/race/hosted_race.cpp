@@ -7,12 +7,20 @@ namespace Vantrell::StandIn {
 using namespace Qelm;
 using namespace Qelm::Network;
 
+namespace {
+
+// Nothing in a custom game itself notices the finish. Its clients learn of it from the server's states.
+GameMode RulesOf(GameMode mode) { return mode == GameMode::CustomGame ? GameMode::QuickPlay : mode; }
+
+}  // namespace
+
 HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmConfig& config,
                        const std::vector<bool>& isPresent, RemotePlayer::Detail detail, Sender send)
     : _match(match),
       _ledger(ledger),
       _send(std::move(send)),
-      _session({.randomSeed = match.Seed, .mapId = match.MapId, .gameMode = match.Mode, .isServer = true}, config),
+      _session({.randomSeed = match.Seed, .mapId = match.MapId, .gameMode = RulesOf(match.Mode), .isServer = true},
+               config),
       _lobby(CreateMessage(MessageType::LOBBY_STATE)) {
     _session.SetIsReplay();  // counts down as long as the clients do
     GameServer::LobbyState& lobby = *_lobby.mutable_lobbystate();
