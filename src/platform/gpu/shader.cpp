@@ -6,6 +6,7 @@
 
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
+#include "foundation/text/numbers.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/data_reader.h"
 
@@ -30,7 +31,9 @@ void ReadPragma(std::istream& words, Shader& shader) {
     } else if (key == "cull") {
         shader.Cull = Choose<Shader::Culling>(value, {"None", "Back", "Front"});
     } else if (key == "queue") {
-        shader.Queue = std::stoi(value);
+        const auto queue = ParseNumber<int>(value);
+        if (!queue) throw std::runtime_error("the queue must be a number");
+        shader.Queue = *queue;
     } else {
         throw std::runtime_error(Format("{0} is unknown", key));
     }

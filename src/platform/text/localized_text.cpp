@@ -86,8 +86,11 @@ std::string LocalizedText::Translate() const {
         if (!counted && number) counted = texts.Translate(_term, name, *number);
         return "";
     });
-    return Fill(counted.value_or(general), _parameters, [&](const std::string&, const std::string& value) {
-        return Isolated(texts.Translate(value).value_or(value));
+    const std::string text = counted.value_or(general);
+    const bool isOneParameter = text.starts_with("{[") && text.find("]}") == text.size() - 2;
+    return Fill(text, _parameters, [&](const std::string&, const std::string& value) {
+        const std::string words = texts.Translate(value).value_or(value);
+        return isOneParameter ? words : Isolated(words);
     });
 }
 

@@ -47,9 +47,9 @@ Direction FindDirection(std::u32string_view characters, Direction otherwise) {
 
 Direction FindParagraphDirection(std::u32string_view paragraph) {
     const std::u32string own = WithoutIsolated(paragraph);
-    const bool runsLeft = HasLetters(own, Direction::RightToLeft);
-    if (runsLeft || HasLetters(own, Direction::LeftToRight)) paragraph = own;
-    if (Languages::Get().IsRightToLeft() && (runsLeft || IsPlaceInList(own))) return Direction::RightToLeft;
+    if (HasLetters(own, Direction::LeftToRight) || HasLetters(own, Direction::RightToLeft)) paragraph = own;
+    const bool mayRunLeft = HasLetters(paragraph, Direction::RightToLeft) || IsPlaceInList(paragraph);
+    if (mayRunLeft && Languages::Get().IsRightToLeft()) return Direction::RightToLeft;
     return FindDirection(paragraph, Direction::LeftToRight);
 }
 

@@ -10,8 +10,8 @@ namespace Vantrell {
 
 // That of its first letter.
 Direction FindDirection(std::u32string_view characters, Direction otherwise);
-// That of its own first letter, which isn't an isolated one. For those who read from the right, a single letter of their
-// script is enough: a foreign name that opens a sentence doesn't turn it round.
+// That of its own first letter, which isn't an isolated one. For those who read from the right, a single letter of
+// their script is enough: a foreign name that opens a sentence doesn't turn it round.
 Direction FindParagraphDirection(std::u32string_view paragraph);
 
 // The words as they are, unless some letter runs against the player's language.
