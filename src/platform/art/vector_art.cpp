@@ -132,7 +132,7 @@ private:
     void Light(float depth) {
         if (depth <= 0) return;
         constexpr Color shade{0.42f, 0.1f, 0.3f, 1}, light{1, 0.98f, 0.9f, 1};
-        const Vector2 away = Vector2(0.6f, -0.8f) * (depth * _scale);
+        const Vector2 away = Vector2(0.6f, -0.8f) * std::min(depth * _scale, float(_width + _height));
         for (int y = _firstRow; y < _endRow; ++y) {
             for (int x = 0; x < _width; ++x) {
                 const size_t index = GetIndex(x, y);

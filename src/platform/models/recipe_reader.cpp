@@ -195,9 +195,13 @@ Shell& RecipeReader::GetShell(const std::string& name, const Statement& statemen
     statement.Fail(name.empty() ? statement.Verb + " needs a shell before it" : "there is no shell " + name);
 }
 
-DistanceField& RecipeReader::GetField(const Statement& statement) {
+void RecipeReader::Add(const Solid& solid, const Statement& statement) {
+    constexpr float longest = 1000;  // a slip of the pen could take all memory
     Shell& shell = GetShell(_shell, statement);
-    return _isPainting ? shell.Markings.back().Where : shell.Body;
+    DistanceField& field = _isPainting ? shell.Markings.back().Where : shell.Body;
+    field.Solids.push_back(solid);
+    const Bounds bounds = shell.Body.GetBounds();
+    if (!bounds.IsEmpty() && !((bounds.Max - bounds.Min).Length() < longest)) statement.Fail("this is too large");
 }
 
 void RecipeReader::ReadSolid(Statement& statement) {
@@ -241,7 +245,7 @@ void RecipeReader::ReadSolid(Statement& statement) {
         solid.Size = {way.X / solid.Squash.X, way.Y / solid.Squash.Y, way.Z / solid.Squash.Z};
         solid.OtherRadius = takeLength();
     }
-    GetField(statement).Solids.push_back(std::move(solid));
+    Add(solid, statement);
 }
 
 // A Catmull-Rom spline through the balls, as a chain of cones.
@@ -270,7 +274,7 @@ void RecipeReader::ReadCurve(Statement& statement) {
         cone.Size = at(places, step + 1) - cone.Center;
         cone.Radius = at(radii, step);
         cone.OtherRadius = at(radii, step + 1);
-        GetField(statement).Solids.push_back(cone);
+        Add(cone, statement);
     }
 }
 
@@ -281,7 +285,7 @@ void RecipeReader::ReadCopy(Statement& statement) {
     for (Solid solid : original.Body.Solids) {
         solid.Grow += solid.Joins == Solid::Joining::Cut ? -grow : grow;
         solid.IsMirrored |= original.IsMirrored && !GetShell(_shell, statement).IsMirrored;
-        GetField(statement).Solids.push_back(std::move(solid));
+        Add(solid, statement);
     }
 }
 

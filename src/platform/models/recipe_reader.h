@@ -38,7 +38,7 @@ private:
     int GetBone(const std::string& name, const Statement& statement) const;
     int TakeBone(Statement& statement);  // the last one, unless the statement names another
     Shell& GetShell(const std::string& name, const Statement& statement);
-    DistanceField& GetField(const Statement& statement);
+    void Add(const Solid& solid, const Statement& statement);  // to the shell, or to what is painted on it
     void Drop(std::string name);
 
     bool _isWorn = false;

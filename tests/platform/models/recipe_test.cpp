@@ -22,6 +22,7 @@ TEST(ModelRecipe, TellsAMistakeByItsLine) {
         {"shell a red; ball Root 0 0 0", "ball needs more numbers"},
         {"shell a red; ball Root 0 0 0 1 blnd=2", "ball doesn't know \"blnd=\""},
         {"shell a red; ball Root 0 0 0 0", "sizes must be above 0"},
+        {"shell a red; ball Root 0 0 0 1e30", "this is too large"},
         {"colors red=F0", "\"F0\" is no colour"},
         {"use Toy", "in a circle"},
         {"use Nothing", "there is no nothing.txt"},
