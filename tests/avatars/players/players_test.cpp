@@ -179,8 +179,9 @@ TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }
 
-TEST_F(PlayerWidgets, StrangersWaitUntilANewcomerHasRaced) {
+TEST_F(PlayerWidgets, StrangersWaitForANewcomersSecondRace) {
     Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
+    Storage::Statistics->IncGamesPlayed(Qelm::GameMode::QuickPlay, false);
     Show<Canvas>(R"({"template": "Widgets/SocialNews", "name": "News"})");
     Wait(1);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
