@@ -1,5 +1,6 @@
 // Curves, tweens and sequences, frame by frame.
 #include <gmock/gmock.h>
+#include <random>
 
 #include "platform/tweens/place_tweens.h"
 #include "support/log_capture.h"
@@ -124,6 +125,44 @@ TEST_F(Tweens, SequencesPlaceTheirPartsInTime) {
     EXPECT_THAT(Notes, ElementsAre("d 0.5", "a 1", "b 2"));
     Run(1);
     EXPECT_THAT(Notes, ElementsAre("d 0.5", "a 1", "b 2", "c 3", "e 3"));
+}
+
+// A sequence of sequences, whose parts follow each other; the same for the same numbers.
+Tween MakeAnyTween(Transform& place, std::minstd_rand& numbers, std::string& calls, int depth) {
+    const auto pick = [&](int count) { return static_cast<int>(numbers() >> 5) % count; };
+    const float seconds = static_cast<float>(pick(6)) / 10;
+    Tween made;
+    if (depth > 0 && pick(4) > 0) {
+        const Sequence sequence(place);
+        for (int i = pick(4); i >= 0; --i) sequence.Append(MakeAnyTween(place, numbers, calls, depth - 1));
+        made = sequence;
+    } else if (pick(2) == 0) {
+        made = CallAfter(place, seconds, [&calls, letter = char('a' + pick(26))] { calls += letter; });
+    } else {
+        made = TweenLocalPosition(place, {static_cast<float>(pick(20)), 0}, seconds);
+    }
+    if (pick(3) == 0) made.SetLoops(2 + pick(2), LoopType(pick(3)));
+    if (pick(5) == 0) made.SetDelay(0.2f);
+    return made;
+}
+
+TEST_F(Tweens, ShowAndCallTheSameHoweverLongFramesAre) {
+    for (uint32_t seed = 1; seed < 300; ++seed) {
+        std::vector<std::pair<std::string, float>> ends;
+        for (const int frames : {200, 90, 9}) {
+            std::string calls;
+            std::minstd_rand numbers(seed);
+            numbers.discard(9);
+            Place.SetLocalPosition({});
+            MakeAnyTween(Place, numbers, calls, 2);
+            const double seconds = 0.05 + seed % 25 * 0.1;
+            for (int i = 0; i < frames; ++i) Stage.World.RunFrame(TimeSpan::FromSeconds(seconds / frames));
+            KillTweens(Place);
+            ends.emplace_back(calls, X());
+            EXPECT_EQ(calls, ends[0].first) << seed;
+            EXPECT_NEAR(X(), ends[0].second, 0.05f) << seed;
+        }
+    }
 }
 
 TEST_F(Tweens, PauseJumpCompleteAndKill) {
