@@ -66,7 +66,7 @@ MaterialSwapper MakeOutlineGroups(SkinnedMeshRenderer& renderer, Color color, in
                                                  queued(std::make_shared<Material>("Vantrell/DepthOnly"), 1)});
     }
     MaterialSwapper swapper(renderer);
-    swapper.AddGroup(MaterialSwapper::Opaque, {hull("Vantrell/InvertedHullOutline", 0), queued(own, isGlass ? 2 : 1)},
+    swapper.AddGroup(MaterialSwapper::Opaque, {hull("Vantrell/InvertedHullOutline", 1), queued(own, isGlass ? 2 : 0)},
                      true);
     swapper.AddGroup(MaterialSwapper::Transparent, std::move(transparent), false);
     return swapper;
