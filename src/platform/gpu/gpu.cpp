@@ -1,5 +1,6 @@
 // What lies on the graphics card: textures, targets, triangles and programs.
 #include <algorithm>
+#include <string_view>
 
 #include "foundation/log.h"
 #include "platform/drawing/material.h"
@@ -56,6 +57,13 @@ GLuint Link(const Shader& shader, const std::vector<std::string>& keywords) {
     return 0;
 }
 
+// Blue comes first in windows. A picture that has the same order can be copied there as it is.
+constexpr GLenum windowFormat = 0x80E1;  // GL_BGRA_EXT
+bool HasWindowFormat() {
+    const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    return std::string_view(extensions).find("GL_EXT_texture_format_BGRA8888") != std::string_view::npos;
+}
+
 GLuint MakeStorage(GLenum format, int samples, int width, int height) {
     GLuint storage = 0;
     glGenRenderbuffers(1, &storage);
@@ -110,7 +118,12 @@ const std::shared_ptr<GpuObjects>& Gpu::Upload(Surface& surface) {
     if (isNew) {
         const int levels =
             surface.HasSmallerCopies ? std::bit_width(unsigned(std::max(surface.Width, surface.Height))) : 1;
-        glTexStorage2D(GL_TEXTURE_2D, levels, holdsColors ? GL_RGBA8 : GL_R16F, surface.Width, surface.Height);
+        const int width = surface.Width, height = surface.Height;
+        if (&surface == &_frame && HasWindowFormat()) {
+            glTexImage2D(GL_TEXTURE_2D, 0, windowFormat, width, height, 0, windowFormat, GL_UNSIGNED_BYTE, nullptr);
+        } else {
+            glTexStorage2D(GL_TEXTURE_2D, levels, holdsColors ? GL_RGBA8 : GL_R16F, width, height);
+        }
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
             glTexParameteri(GL_TEXTURE_2D, axis, surface.Repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);

@@ -78,7 +78,7 @@ private:
     View _view;
     Commands _forTarget, _forFrame;
     std::shared_ptr<GpuObjects> _target;  // that the first are for
-    Surface _frame{1, 1};                 // keeps the picture, which a window doesn't
+    Surface _frame{1, 1};                 // keeps the picture, which a window doesn't; upside down
     Damage _damage;
     bool _isFrameBegun = false;  // a part of it had to be painted early
 };

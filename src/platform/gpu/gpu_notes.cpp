@@ -58,7 +58,12 @@ bool KeepsUpright(const Matrix& matrix) {
 void Gpu::Begin(const View& view) {
     if (!view.Target || view.Target->OnGpu != _target) FinishTarget();
     _view = view;
-    if (!view.Target) return;
+    if (!view.Target) {
+        // Upside down as a window stores its rows, or a shader would have to turn each frame. Models, whose light comes
+        // from above, are only drawn into targets.
+        _view.ToClipSpace = Matrix::FromPlace({}, {}, {1, -1, 1}) * view.ToClipSpace;
+        return;
+    }
     PrepareTarget(*view.Target);
     _target = view.Target->OnGpu;
 
@@ -87,6 +92,7 @@ void Gpu::Draw(Batch& batch, const Matrix& toWorld, const Material& standard, co
         Command command{.programs = &GetPrograms(material),
                         .isStandard = &material == &standard,
                         .ignoresDepth = _view.IgnoresDepth,
+                        .isUpsideDown = !_view.Target,
                         .onlyBrush = call.State.OnlyBrush,
                         .masking = call.State.Masking,
                         .toWorld = toWorld,
@@ -195,7 +201,7 @@ int Gpu::EndFrame(int windowWidth, int windowHeight) {
     if (painted > 0) {
         Run(_forFrame, PrepareTarget(_frame), areas);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-        glBlitFramebuffer(0, 0, _frame.Width, _frame.Height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT,
+        glBlitFramebuffer(0, 0, _frame.Width, _frame.Height, 0, windowHeight, windowWidth, 0, GL_COLOR_BUFFER_BIT,
                           _frame.Height == windowHeight ? GL_NEAREST : GL_LINEAR);
     }
     _forFrame.clear();

@@ -65,7 +65,7 @@ struct Gpu::Command {
     Color color{};
 
     Programs* programs = nullptr;
-    bool isStandard = false, ignoresDepth = false;
+    bool isStandard = false, ignoresDepth = false, isUpsideDown = false;
     std::optional<Brush> onlyBrush{};
     Vantrell::Masking masking = Masking::None;
     Matrix toWorld{}, toClipSpace{};

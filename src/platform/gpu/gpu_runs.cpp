@@ -15,7 +15,7 @@ void Switch(GLenum feature, bool isOn) { (isOn ? glEnable : glDisable)(feature);
 
 void SetScissors(PixelArea area) { glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom); }
 
-void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, Masking masking) {
+void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, bool isUpsideDown, Masking masking) {
     using enum Shader::Blending;
     Switch(GL_BLEND, shader.Blend != Replace && !isOpaque);
     if (shader.Blend == Alpha) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -24,7 +24,7 @@ void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, Masking ma
     Switch(GL_DEPTH_TEST, shader.Depth != Shader::DepthUse::Ignore && !ignoresDepth);
     glDepthMask(shader.Depth == Shader::DepthUse::Write);
     Switch(GL_CULL_FACE, shader.Cull != Shader::Culling::None);
-    glCullFace(shader.Cull == Shader::Culling::Front ? GL_FRONT : GL_BACK);
+    glCullFace((shader.Cull == Shader::Culling::Front) != isUpsideDown ? GL_FRONT : GL_BACK);
     Switch(GL_STENCIL_TEST, masking != Masking::None);
     glStencilFunc(masking == Masking::Inside ? GL_EQUAL : masking == Masking::Outside ? GL_NOTEQUAL : GL_ALWAYS, 1, 1);
     glStencilOp(GL_KEEP, GL_KEEP, masking == Masking::IsMask ? GL_REPLACE : GL_KEEP);
@@ -119,7 +119,7 @@ bool Gpu::Prepare(const Command& command, std::optional<Brush> onlyBrush, bool i
     const Program& program = command.programs->Get(onlyBrush, command.clip.has_value());
     if (!program.name) return false;
     const Shader& shader = *command.programs->shader;
-    SetRules(shader, isOpaque, command.ignoresDepth, command.masking);
+    SetRules(shader, isOpaque, command.ignoresDepth, command.isUpsideDown, command.masking);
     glUseProgram(program.name);
     glBindVertexArray(command.triangles->vertexArray);
     glUniformMatrix4fv(program.toWorld, 1, false, command.toWorld.Cells.data());
