@@ -94,7 +94,8 @@ private:
         Creating,
         Created,
         Started,
-        Silent,  // was destroyed in its own creation and gets no more hooks
+        Silent,   // was destroyed in its own creation and gets no more hooks
+        Leaving,  // its last hooks have begun; others still find it
         Over,
     } _stage = Stage::New;
 };

@@ -62,7 +62,7 @@ void ObjectLife::AttachRoots(std::vector<std::unique_ptr<SceneObject>> roots, Lo
 // Activation
 
 void ObjectLife::Refresh(SceneObject& object, std::vector<Component*>& woken, std::vector<Component*>& resting) {
-    const bool isInWorld = object._parent ? object._parent->_isActive : object._scene != nullptr;
+    const bool isInWorld = object._parent ? object._parent->_isActive : object._scene && !object._scene->_isOver;
     const bool isActive = isInWorld && object._isActiveSelf && !object._isOver;
     if (isActive == object._isActive) return;
     object._isActive = isActive;
@@ -173,6 +173,10 @@ bool ObjectLife::IsDoomed(const Component& component) {
     return false;
 }
 
+bool ObjectLife::IsGoing(const SceneObject& object) {
+    return object._isOver || (object._parent && IsGoing(*object._parent));
+}
+
 void ObjectLife::DestroyLater(SceneObject& object) {
     if (std::exchange(object._isDoomed, true)) return;
     _doomedObjects.emplace_back(&object);
@@ -197,22 +201,38 @@ void ObjectLife::Bury(SceneObject& object) {
     object.Vanish();
 }
 
-void ObjectLife::RunLastHooks(Component& component, Component::Stage reached) {
+void ObjectLife::RunLastHooks(Component& component) {
     using Stage = Component::Stage;
+    if (component._stage >= Stage::Leaving) return;
+    const Stage reached = std::exchange(component._stage, Stage::Leaving);
+    UpdateWorking(component);  // some last hook has woken it once more
     if (reached == Stage::Created || reached == Stage::Started) Run(component, &Component::OnDestroy);
-    if (reached != Stage::New && reached != Stage::Over) Run(component, &Component::AfterDestroy);
+    if (reached != Stage::New) Run(component, &Component::AfterDestroy);
+}
+
+// Those that still have last hooks to come.
+std::vector<Component*> ObjectLife::FindStaying(const std::vector<SceneObject*>& objects) {
+    std::vector<Component*> staying;
+    for (SceneObject* object : objects) {
+        ForEach(*object, [&](Component& component) {
+            const Component::Stage stage = component._stage;
+            if (stage != Component::Stage::New && stage < Component::Stage::Leaving) staying.push_back(&component);
+        });
+    }
+    return staying;
 }
 
 void ObjectLife::DestroyNow(std::vector<SceneObject*> objects) {
     std::erase_if(objects, [](SceneObject* object) { return std::exchange(object->_isOver, true); });
     for (SceneObject* object : objects) object->_isDoomed = true;
     UpdateActive(objects);
-    std::vector<std::pair<Component*, const SceneObject*>> components;
-    for (SceneObject* object : objects) {
-        ForEach(*object, [&](Component& component) { components.emplace_back(&component, object); });
-    }
-    for (const auto& [component, object] : components) {
-        if (component->_object->IsInside(object)) RunLastHooks(*component, component->_stage);
+    // Again for what the hooks have moved here meanwhile.
+    for (auto leaving = FindStaying(objects); !leaving.empty(); leaving = FindStaying(objects)) {
+        // All rest by now, unless one of them asked for this while their object was being hidden.
+        for (Component* component : leaving) UpdateWorking(*component);
+        for (Component* component : leaving) {
+            if (IsGoing(*component->_object)) RunLastHooks(*component);  // else a hook has put it in safety
+        }
     }
     for (SceneObject* object : objects) {
         _buriedObjects.push_back(Detach(*object));
@@ -221,14 +241,11 @@ void ObjectLife::DestroyNow(std::vector<SceneObject*> objects) {
 }
 
 void ObjectLife::DestroyNow(Component& component) {
-    if (component._stage == Component::Stage::Over) return;
-    const Component::Stage reached = component._stage;
     component._isDoomed = true;
     component._isEnabled = false;
     UpdateWorking(component);
-    if (component._stage == Component::Stage::Over) return;  // its hook was faster
-    component._stage = Component::Stage::Over;
-    RunLastHooks(component, reached);
+    RunLastHooks(component);
+    if (component._stage == Component::Stage::Over) return;  // its hooks were faster
     Bury(component);
     Current<World>().GetRoutines().EndInactive();
     auto& components = component._object->_components;
@@ -238,15 +255,15 @@ void ObjectLife::DestroyNow(Component& component) {
 }
 
 void ObjectLife::RunDestroys() {
-    // Destruction hooks may ask for more.
-    for (size_t i = 0; i < _doomedObjects.size(); ++i) {
-        if (SceneObject* object = _doomedObjects[i]) DestroyNow(*object);
+    // Destruction hooks may ask for more, of either kind.
+    while (!_doomedObjects.empty() || !_doomedComponents.empty()) {
+        for (SceneObject* object : std::exchange(_doomedObjects, {})) {
+            if (object) DestroyNow(*object);
+        }
+        for (Component* component : std::exchange(_doomedComponents, {})) {
+            if (component) DestroyNow(*component);
+        }
     }
-    for (size_t i = 0; i < _doomedComponents.size(); ++i) {
-        if (Component* component = _doomedComponents[i]) DestroyNow(*component);
-    }
-    _doomedObjects.clear();
-    _doomedComponents.clear();
     FreeBuried();
 }
 

@@ -36,7 +36,6 @@ public:
     void RunHook(AnyObjectType::Hook hook);
     void RunOnAll(void (Component::*hook)());  // of those that work
     static void Run(Component& component, void (Component::*hook)());
-    static void RunLastHooks(Component& component, Component::Stage reached);
     void RunDestroys();
     void FreeBuried();  // what is destroyed, while nobody is at work who may hold a plain pointer to it
 
@@ -56,7 +55,10 @@ private:
     static void Refresh(SceneObject& object, std::vector<Component*>& woken, std::vector<Component*>& resting);
     static void ForEach(SceneObject& object, auto&& visit);
     static bool IsDoomed(const Component& component);
+    static bool IsGoing(const SceneObject& object);  // it or a parent is being destroyed
     void Create(Component& component);
+    static std::vector<Component*> FindStaying(const std::vector<SceneObject*>& objects);
+    void RunLastHooks(Component& component);
     static void Bury(Component& component);
     static void Bury(SceneObject& object);
 

@@ -108,6 +108,7 @@ int SceneObject::GetSiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
+    if (_isOver) return;
     auto& siblings = GetSiblings();
     const auto from = siblings.begin() + GetSiblingIndex();
     const auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);

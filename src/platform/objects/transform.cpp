@@ -26,7 +26,6 @@ void Transform::CopyFrom(const Transform& original) {
     _scale = original._scale;
     _isRectangle = original._isRectangle;
     _layout = original._layout;
-    Change();
 }
 
 Vector2 Transform::GetAnchorPoint() const {

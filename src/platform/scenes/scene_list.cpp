@@ -12,6 +12,20 @@ namespace Vantrell {
 
 using Core::Log::Loggers;
 
+namespace {
+
+// Whoever fails to follow must not keep the next scene from opening.
+template <class... Parameters>
+void Tell(const Event<LoadedScene&, Parameters...>& event, LoadedScene& scene, Parameters... parameters) {
+    try {
+        event.Raise(scene, parameters...);
+    } catch (const std::exception& exception) {
+        Loggers::Scene.Error(Format("A listener to the scene {0} failed", scene.GetName()), exception);
+    }
+}
+
+}  // namespace
+
 LoadedScene::LoadedScene(std::string name, int index) : _name(std::move(name)), _index(index) {}
 LoadedScene::~LoadedScene() = default;
 
@@ -133,34 +147,40 @@ void SceneList::Open(SceneLoad::Request& request) {
 
     if (request.mode == LoadMode::Single) {
         for (LoadedScene* scene : GetAll()) Close(*scene);
-        for (LoadedScene* scene : GetAll()) Close(*scene);  // what their last hooks have made
+        for (LoadedScene* scene : GetAll()) Close(*scene);  // what listeners have made meanwhile
     }
     std::string& name = request.content.name;
     LoadedScene& scene =
         *_scenes.emplace_back(std::make_unique<LoadedScene>(name.empty() ? request.name : std::move(name), index));
     if (request.mode == LoadMode::Single || !_active) _active = &scene;
     Current<World>().GetObjectLife().AttachRoots(std::move(request.content.roots), scene);
-    OnLoaded.Raise(scene, request.mode);
+    Tell(OnLoaded, scene, request.mode);
+}
+
+void SceneList::Empty(LoadedScene& scene) {
+    scene._isOver = true;
+    ObjectLife& life = Current<World>().GetObjectLife();
+    while (!scene._roots.empty()) life.DestroyNow(scene.GetRoots());
+    life.FreeBuried();  // or what the next scene tells as it closes would still reach them
 }
 
 void SceneList::Close(LoadedScene& scene) {
     scene._isClosing = true;
-    ObjectLife& life = Current<World>().GetObjectLife();
-    life.DestroyNow(scene.GetRoots());
-    life.FreeBuried();  // or what the next scene tells as it closes would still reach them
+    Empty(scene);
     // Another scene may soon lie at the same address, and a request that still waits to close this one would hit it.
     for (const auto& request : _requests) request->isOver |= request->closing == &scene;
     _requests.remove_if([](const auto& request) { return request->isOver; });
     const auto closed = std::move(*std::ranges::find(_scenes, &scene, &std::unique_ptr<LoadedScene>::get));
     std::erase(_scenes, nullptr);
     if (_active == &scene) _active = _scenes.empty() ? nullptr : _scenes.front().get();
-    OnUnloaded.Raise(scene);
+    Tell(OnUnloaded, scene);
 }
 
 void SceneList::CloseAll() {
     _requests.clear();
+    _active = _persistent.get();  // gets what last hooks still make
     for (LoadedScene* scene : GetAll()) Close(*scene);
-    for (SceneObject* root : _persistent->GetRoots()) root->DestroyNow();
+    Empty(*_persistent);
 }
 
 }  // namespace Vantrell

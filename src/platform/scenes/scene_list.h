@@ -36,7 +36,8 @@ private:
     friend class SceneList;
     std::string _name;
     int _index;
-    bool _isClosing = false;
+    bool _isClosing = false;  // was asked for
+    bool _isOver = false;     // goes right now: what its last hooks put into it never wakes
     std::vector<std::unique_ptr<SceneObject>> _roots;
 };
 
@@ -87,6 +88,7 @@ private:
     bool Read(SceneLoad::Request& request);
     void Open(SceneLoad::Request& request);
     void Close(LoadedScene& scene);
+    static void Empty(LoadedScene& scene);
 
     std::unique_ptr<LoadedScene> _persistent;
     std::vector<std::unique_ptr<LoadedScene>> _scenes;

@@ -1,6 +1,9 @@
 // Which hooks run when, and what is left of an object afterwards.
 #include <gmock/gmock.h>
+#include <random>
+#include <set>
 
+#include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "support/log_capture.h"
 #include "support/screens/test_stage.h"
@@ -40,6 +43,82 @@ private:
     }
 };
 const ObjectType<Diary> Diary::Type{"Diary"};
+
+// Does something at random to the others in each of its hooks. Like a canvas or a camera it is known elsewhere by its
+// plain address while it works.
+class Rascal final : public Component {
+public:
+    static const ObjectType<Rascal> Type;
+
+    static inline std::minstd_rand Chance;
+    static inline std::set<Rascal*> Working;
+    static inline int Known, Destroyed, DeedsLeft;
+
+    ~Rascal() override { EXPECT_FALSE(Working.contains(this)); }
+
+private:
+    void OnCreate() override { ActUp(); }
+    void OnEnable() override {
+        EXPECT_TRUE(Working.insert(this).second);
+        Known += !std::exchange(_isKnown, true);
+        ActUp();
+    }
+    void OnStart() override { ActUp(); }
+    void OnFrame() override { ActUp(); }
+    void OnDisable() override {
+        EXPECT_EQ(Working.erase(this), 1u);
+        ActUp();
+    }
+    void OnDestroy() override {
+        EXPECT_FALSE(IsWorking() || std::exchange(_isOver, true));
+        Destroyed += _isKnown;
+        ActUp();
+    }
+    Routine Linger() {
+        co_await NextFrame();
+        ActUp();
+        co_await EndOfFrame();
+        ActUp();
+    }
+
+    static SceneObject* Choose() {
+        std::vector<SceneObject*> all;
+        for (SceneObject* root : GetRootObjects()) {
+            for (const Rascal* one : root->GetComponentsInChildren<Rascal>(Inactive::Include))
+                all.push_back(one->GetObject());
+        }
+        return all.empty() ? nullptr : all[Chance() % all.size()];
+    }
+
+    void ActUp() {
+        SceneObject *const other = Choose(), *const third = Choose();
+        if (!other || --DeedsLeft < 0) return;
+        Ref<Rascal> rascal = other->GetComponent<Rascal>();
+        const std::function<void()> deeds[] = {
+            [&] { other->Destroy(); },
+            [&] { other->DestroyNow(); },
+            [&] { rascal->Destroy(); },
+            [&] { rascal->DestroyNow(); },
+            [&] { rascal->SetEnabled(!rascal->IsEnabled()); },
+            [&] { other->SetActive(!other->IsActiveSelf()); },
+            [&] { other->SetActive(!other->IsActiveSelf()); },
+            [&] { other->SetParent(third->IsInside(other) ? nullptr : third); },
+            [&] { other->SurviveSceneLoads(); },
+            [&] { other->MoveToFront(); },
+            [&] { other->Clone(third); },
+            [&] { SceneObject::Create("New")->AddComponent<Rascal>(); },
+            [&] { other->AddComponent<Rascal>(); },
+            [&] { StopAllRoutines(); },
+            [&] {
+                if (IsWorking()) StartRoutine(Linger());
+            },
+        };
+        deeds[Chance() % std::size(deeds)]();
+    }
+
+    bool _isKnown = false, _isOver = false;
+};
+const ObjectType<Rascal> Rascal::Type{"Rascal"};
 
 class ObjectLifeTest : public testing::Test {
 protected:
@@ -122,6 +201,25 @@ TEST_F(ObjectLifeTest, AnObjectMayDestroyItselfAndOthersInAnyHook) {
         if (object) object->DestroyNow();
         _stage.RunFrames(1);
         EXPECT_FALSE(object) << hook;
+    }
+}
+
+TEST_F(ObjectLifeTest, EachTakesItsLeaveWhateverAllDoToEachOther) {
+    _stage.Files["scenes/empty.json"] = "{}";
+    for (int seed = 1; seed <= 100; ++seed) {
+        Rascal::Chance.seed(seed);
+        Rascal::Known = Rascal::Destroyed = 0;
+        Rascal::DeedsLeft = 300;
+        for (int i = 0; i < 10; ++i) SceneObject::Create("Rascal")->AddComponent<Rascal>();
+        _stage.RunFrames(10);
+        _stage.World.Scenes.Load("Empty", LoadMode::Single);
+        _stage.RunFrames(1);
+        Rascal::DeedsLeft = 0;
+        for (SceneObject* root : GetRootObjects()) root->Destroy();
+        _stage.RunFrames(1);
+        ASSERT_THAT(Rascal::Working, IsEmpty()) << seed;
+        ASSERT_EQ(Rascal::Destroyed, Rascal::Known) << seed;
+        if (HasFailure()) FAIL() << seed;
     }
 }
 

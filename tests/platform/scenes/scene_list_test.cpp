@@ -33,6 +33,19 @@ private:
 };
 const ObjectType<Gossip> Gossip::Type{"Gossip"};
 
+// Leaves a new object behind, and takes the one below it to safety.
+class Parent final : public Component {
+public:
+    static const ObjectType<Parent> Type;
+
+private:
+    void OnDestroy() override {
+        SceneObject::Create("Heir")->AddComponent<Gossip>();
+        if (GetObject()->GetChildCount() > 0) GetObject()->GetChild(0)->SetParent(nullptr);
+    }
+};
+const ObjectType<Parent> Parent::Type{"Parent"};
+
 class SceneListTest : public testing::Test {
 protected:
     SceneListTest() {
@@ -129,6 +142,27 @@ TEST_F(SceneListTest, WhatClosesNeverHearsOfOthersOnceItIsGone) {
     _stage.RunFrames(1);
     EXPECT_THAT(std::exchange(Gossip::Heard, {}),
                 testing::AllOf(testing::SizeIs(24), testing::Each(testing::Ne("a ghost"))));
+}
+
+TEST_F(SceneListTest, NothingOutlivesTheSceneInWhichItWasMade) {
+    _stage.Files["scenes/menu.json"] = R"({"objects": [{"components": [{"component": "Parent"}],
+        "children": [{"name": "Child", "components": [{"component": "Gossip"}]}]}]})";
+    _stage.Open("Menu");
+    Gossip::Heard.clear();
+    _scenes.Load("Chat", LoadMode::Single);
+    _stage.RunFrames(2);
+    EXPECT_THAT(Gossip::Heard, ElementsAre("Child", "Child")) << "it hears of its own end, and the heir never lives";
+    EXPECT_FALSE(FindObject("Child") || FindObject("Heir"));
+}
+
+TEST_F(SceneListTest, AListenerThatFailsKeepsNoSceneFromOpening) {
+    _stage.Open("Menu");
+    const Subscription failing = _scenes.OnUnloaded.Subscribe([](LoadedScene&) { throw std::runtime_error("oh"); });
+    LogCapture log;
+    _scenes.Load("Chat", LoadMode::Single);
+    _stage.RunFrames(1);
+    EXPECT_THAT(Names(), ElementsAre("Chat"));
+    EXPECT_THAT(log.Lines(), ElementsAre(testing::HasSubstr("A listener to the scene Menu failed")));
 }
 
 TEST_F(SceneListTest, AMissingSceneClosesNothing) {
