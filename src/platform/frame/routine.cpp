@@ -87,7 +87,12 @@ void RoutineRun::Stop() {
 }
 
 void RoutineRun::Clear() {
-    for (; !_stack.empty(); _stack.pop_back()) _stack.back().destroy();
+    // What a routine lets go may stop it once more.
+    while (!_stack.empty()) {
+        const Routine::Handle last = _stack.back();
+        _stack.pop_back();
+        last.destroy();
+    }
 }
 
 // All runs
@@ -107,12 +112,13 @@ void RunSafely(RoutineRun& run, auto step) {
 }  // namespace
 
 RoutineHandle RoutineList::Start(Component& owner, Routine routine) {
-    if (!owner.GetObject()->IsActive()) {
-        Core::Log::Loggers::Engine.Error("{0} can't start a routine while {1} is inactive", owner.GetType().GetName(),
-                                         owner.GetObject()->GetPath());
+    const auto run = std::make_shared<RoutineRun>(owner);
+    if (!run->HasActiveOwner()) {
+        Core::Log::Loggers::Engine.Error("{0} can't start a routine: it is gone, or {1} is inactive",
+                                         owner.GetType().GetName(), owner.GetObject()->GetPath());
         return {};
     }
-    const auto run = _runs.emplace_back(std::make_shared<RoutineRun>(owner));
+    _runs.push_back(run);
     run->Begin(std::exchange(routine._handle, nullptr));
     RunSafely(*run, [&] { run->Resume(); });
     return RoutineHandle(run);

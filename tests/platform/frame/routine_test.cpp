@@ -119,6 +119,24 @@ TEST_F(RoutineTest, EndsWithItsObject) {
     }
 }
 
+TEST_F(RoutineTest, WhatARoutineLetsGoMayStopItOnceMore) {
+    RoutineHandle handle;
+    const auto stop = [&](const int*) { handle.Stop(); };
+    const auto wait = [](std::unique_ptr<int, std::function<void(const int*)>>) -> Routine { co_await Seconds(10); };
+    int thing = 0;
+    handle = _runner->StartRoutine(wait({&thing, stop}));
+    handle.Stop();
+    EXPECT_FALSE(handle.IsRunning());
+}
+
+TEST_F(RoutineTest, AComponentThatIsGoneStartsNone) {
+    LogCapture log;
+    _runner->DestroyNow();
+    EXPECT_FALSE(_runner->StartRoutine(Write(_text, NextFrame())).IsRunning());
+    EXPECT_EQ(_text, "");
+    EXPECT_EQ(log.Lines().size(), 1u);
+}
+
 TEST_F(RoutineTest, WaitsForTheResultOfATask) {
     const TaskSource<std::string> source;
     const auto ask = [](Task<std::string> task, std::string& text) -> Routine { text = co_await Result(task); };
