@@ -50,6 +50,7 @@ public:
     uint32_t Stages = 0;  // a bit for each
     int Order;
     Maker Make;
+    mutable size_t Place = 0;  // among the systems of each world
 };
 
 template <class System>

@@ -23,7 +23,10 @@ World::World()
       _lastFrame(Current<Clock>().Steady()) {
     auto types = AnyFrameSystemType::GetAll();
     std::ranges::stable_sort(types, {}, &AnyFrameSystemType::Order);
-    for (const AnyFrameSystemType* type : types) _systems.push_back({type, type->Make()});
+    for (const AnyFrameSystemType* type : types) {
+        type->Place = _systems.size();
+        _systems.push_back({type, type->Make()});
+    }
 }
 
 World::~World() {
@@ -35,9 +38,8 @@ World::~World() {
 }
 
 FrameSystem& World::Get(const AnyFrameSystemType& type) {
-    const auto found = std::ranges::find(_systems, &type, &System::type);
-    assert(found != _systems.end());
-    return *found->system;
+    assert(type.Place < _systems.size() && _systems[type.Place].type == &type);
+    return *_systems[type.Place].system;
 }
 
 void World::Pause() {
@@ -84,10 +86,15 @@ void World::RunFixedSteps() {
     }
 }
 
+// It includes what the answers of servers do. If one fails, the others run all the same, in the next frame.
+void World::RunPostedWork() try { _tasks.RunWaiting(); } catch (const std::exception& exception) {
+    Core::Log::Loggers::Engine.Error("What was posted to the main thread failed", exception);
+}
+
 void World::RunStage(FrameStage stage) {
     switch (stage) {
         case FrameStage::Input:
-            _tasks.RunWaiting();
+            RunPostedWork();
             _input = std::exchange(_waitingInput, {});
             break;
         case FrameStage::Scenes:

@@ -96,6 +96,7 @@ private:
     };
     FrameSystem& Get(const AnyFrameSystemType& type);
     void RunStage(FrameStage stage);
+    void RunPostedWork();
     void Advance(TimeSpan passed);
     void RunFixedSteps();
 

@@ -5,6 +5,7 @@
 
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
+#include "support/log_capture.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
@@ -101,6 +102,17 @@ TEST(World, OtherThreadsHandTheirWorkToTheNextFrame) {
     EXPECT_FALSE(isDone);
     stage.RunFrames(1);
     EXPECT_TRUE(isDone);
+}
+
+TEST(World, PostedWorkThatFailsEndsOnlyItself) {
+    TestStage stage;
+    LogCapture log;
+    bool isDone = false;
+    stage.World.Post([] { throw std::runtime_error("no such screen any more"); });
+    stage.World.Post([&] { isDone = true; });
+    stage.RunFrames(2);
+    EXPECT_TRUE(isDone);
+    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("no such screen any more")));
 }
 
 }  // namespace
