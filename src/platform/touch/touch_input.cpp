@@ -68,6 +68,10 @@ SceneObject* FindDragTaker(SceneObject* start, const PointerEvent& event) {
 
 bool HasEnded(const Touch& touch) { return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled; }
 
+bool IsOtherFingerDown(std::span<const Touch> touches, int64_t id) {
+    return std::ranges::any_of(touches, [&](const Touch& touch) { return touch.Id != id && !HasEnded(touch); });
+}
+
 }  // namespace
 
 const FrameSystemType<TouchInput> TouchInput::Type({FrameStage::Input});
@@ -90,6 +94,10 @@ void TouchInput::Run(FrameStage) {
 
     for (Pointer& pointer : _pointers) {
         if (!IsEnabled) Cancel(pointer);
+        // What is shown again under the same finger begins anew.
+        for (Ref<SceneObject>* holder : {&pointer.pressed, &pointer.dragged}) {
+            if (*holder && !(*holder)->IsActive()) *holder = nullptr;
+        }
         // Things move under a resting finger, too.
         if (pointer.isDown) Hover(pointer, FindTouchedObject(pointer.event.Position));
     }
@@ -104,7 +112,7 @@ void TouchInput::Take(const InputEvent& input) {
         input.kind != Kind::TouchCancel) {
         return;
     }
-    if (input.kind == Kind::TouchDown && !AllowsMultiTouch && !std::ranges::all_of(_touches, HasEnded)) return;
+    if (input.kind == Kind::TouchDown && !AllowsMultiTouch && IsOtherFingerDown(_touches, input.touch)) return;
     Record(input);
 
     Pointer& pointer = FindOrAdd(input);

@@ -147,6 +147,8 @@ TEST_F(Touches, FingersAreListedInOrderAndASecondMayBeRefused) {
     EXPECT_THAT(listed(), ElementsAre(Pair(7, TouchPhase::Moved)));
     EXPECT_EQ(Finger(Kind::TouchDown, Stage.PlaceOf("Other"), 4), "");
     EXPECT_EQ(Finger(Kind::TouchUp, Button, 4), "");
+    EXPECT_EQ(Finger(Kind::TouchDown, Button, 7), "Button exit, Button cancelled, Button enter, Button down")
+        << "its release got lost";
 }
 
 TEST_F(Touches, HandlersMayVanishUnderTheFinger) {
@@ -158,6 +160,14 @@ TEST_F(Touches, HandlersMayVanishUnderTheFinger) {
     Stage.Find("Other")->Destroy();
     EXPECT_EQ(HeardInAFrame(), "");
     EXPECT_EQ(Finger(Kind::TouchUp, other), "");
+}
+
+TEST_F(Touches, WhatWasHiddenUnderTheFingerIsNotClickedWhenItIsBack) {
+    Finger(Kind::TouchDown, Button);
+    Stage.Find("Button")->SetActive(false);
+    EXPECT_EQ(HeardInAFrame(), "");
+    Stage.Find("Button")->SetActive(true);
+    EXPECT_EQ(Finger(Kind::TouchUp, Button), "Button enter, Button exit");
 }
 
 TEST_F(Touches, SelectionStaysWhilePressesAreInsideAndEndsWithInactivity) {
