@@ -128,13 +128,14 @@ void RecyclingList::ShowContent() {
     AddLinesInSight();
     FreeLinesOutOfSight();
 
-    for (const auto& view : _freeViews) view->Root->SetActive(false);
     for (int line = _firstLine; line <= GetLastLine(); ++line) {
         const auto position = static_cast<float>(_sizes.GetStart(line) - GetSightStart());
         for (const auto& view : _lines[line - _firstLine]) {
             SetChildAlongAxis(*view->Root, GetDirection(), position, _sizes.GetSize(line));
         }
     }
+    // Last, as a row that hears of it may change the items, and with them these views.
+    for (size_t i = 0; i < _freeViews.size(); ++i) _freeViews[i]->Root->SetActive(false);
 }
 
 float RecyclingList::GetRoomAcross() const {
@@ -176,6 +177,16 @@ void RecyclingList::FreeLinesOutOfSight() {
     }
 }
 
+// Rows have hooks of their own. While it lasts, they can't change the items.
+class RecyclingList::FillingScope {
+public:
+    explicit FillingScope(bool& isFilling) : _isFilling(isFilling) { _isFilling = true; }
+    ~FillingScope() { _isFilling = false; }
+
+private:
+    bool& _isFilling;
+};
+
 // One by one, outwards from those that are there: only a filled row knows how much room is left for the next.
 void RecyclingList::AddLinesInSight() {
     if (_itemCount == 0) return;
@@ -196,19 +207,18 @@ void RecyclingList::AddLinesInSight() {
 }
 
 RecyclingList::Line RecyclingList::FillLine(int line) {
+    const FillingScope filling(_isFilling);
     Line views;
     for (int index = line * _perLine; index < std::min((line + 1) * _perLine, _itemCount); ++index) {
         RowView& view = *views.emplace_back(TakeView(index));
         view.ItemIndex = index;
         PlaceAcross(view);
-        _isFilling = true;
         try {
             view.Root->SetActive(true);
             UpdateViewsHolder(view);
         } catch (const std::exception& exception) {
             Core::Log::Loggers::Engine.Error(Format("Row {0} of {1} failed", index, GetObject()->GetPath()), exception);
         }
-        _isFilling = false;
     }
     if (!IsGrid()) RebuildLayoutNow(*views.front()->Root);
     _sizes.SetSize(line, GetLength(*views.front()));

@@ -71,6 +71,7 @@ protected:
 
 private:
     using Line = std::vector<std::unique_ptr<RowView>>;
+    class FillingScope;
 
     double GetContentSize() const override { return _sizes.GetTotal() + _padding.Total(GetDirection()); }
     void ShowContent() override;

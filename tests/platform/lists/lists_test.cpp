@@ -137,6 +137,16 @@ private:
 };
 const ObjectType<Heights> Heights::Type{"Heights", RecyclingList::Type};
 
+// In a row: takes the first item off its list as the row leaves the screen.
+class Thief final : public Component {
+public:
+    static const ObjectType<Thief> Type;
+
+private:
+    void OnDisable() override { GetObject()->GetComponentInParent<Heights>(Inactive::Include)->Data.RemoveAt(0); }
+};
+const ObjectType<Thief> Thief::Type{"Thief"};
+
 struct RecyclingLists : testing::Test {
     void Open(const std::string& fields, std::vector<float> heights, const std::string& beside = "") {
         OpenList(Stage, R"({"component": "Heights")" + fields + "}" + beside);
@@ -226,6 +236,17 @@ TEST_F(RecyclingLists, FollowRowsThatGrowAndListsThatShrink) {
     List->Data.Reset({});
     EXPECT_FALSE(FindObject("Row"));
     EXPECT_THROW(List->Data.RemoveAt(0), std::out_of_range);
+}
+
+TEST_F(RecyclingLists, RowsMayChangeTheItemsAsTheyLeaveTheScreen) {
+    std::vector<float> heights(20, 50);
+    heights.resize(40, 100);
+    Open("", heights);
+    for (const RowView* view : List->GetVisibleViews()) view->Root->AddComponent<Thief>();
+    List->ScrollTo(30);
+    EXPECT_EQ(List->Data.GetCount(), 34);
+    EXPECT_THAT(Visible(), ElementsAre(30, 31, 32));
+    EXPECT_EQ(CornerOf(30).Y, 0);
 }
 
 TEST_F(RecyclingLists, OneThatIsHiddenCatchesUpWhenItIsShown) {
