@@ -59,8 +59,11 @@ void RunInWindow(World& world, Window& window) {
             window.Present();
             NoteNewest(world, newest);
         }
+        // The display's pace comes first: a timer that is the least bit slower would make it miss a picture now and
+        // then.
+        const int share = world.HasVerticalSync ? 980'000 : 1'000'000;
         // A late frame doesn't make the next ones hurry.
-        nextFrame += std::chrono::microseconds(1'000'000 / std::max(world.FramesPerSecond, 1));
+        nextFrame += std::chrono::microseconds(share / std::max(world.FramesPerSecond, 1));
         nextFrame = std::max(nextFrame, SteadyClock::now());
         std::this_thread::sleep_until(nextFrame);
     }
