@@ -188,7 +188,7 @@ void AddAttributes(PowerupConfig& powerup, const OrderedMap<int, PowerupConfig>&
         {"CUSTOMIZE/ATT_COOLDOWN", powerup.SpecialCooldownConfig ? powerup.SpecialCooldownConfig->Cooldown : 0}};
     std::vector<UpgradeAttribute>& attributes = powerup.UpgradeAttributes.emplace().UpgradeAttributes;
     for (const auto& [term, frames] : figures) {
-        if (frames == 0) continue;
+        if (frames <= 1) continue;  // a push is over at once
         UpgradeAttribute& attribute = attributes.emplace_back();
         attribute.Display = UpgradeAttribute::DisplayType::Seconds;
         attribute.Value.json = ToText(frames);
