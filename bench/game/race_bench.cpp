@@ -1,22 +1,16 @@
 // Whole races on the screen, with four runners and a player who presses everything.
 #include <algorithm>
 #include <benchmark/benchmark.h>
-#include <ctime>
 #include <malloc.h>
 #include <numeric>
 
 #include "platform/window/window.h"
+#include "support/clocks.h"
 #include "support/race/local_race.h"
 
 namespace Vantrell::Game {
 
 namespace {
-
-double Milliseconds(clockid_t clock) {
-    timespec now{};
-    clock_gettime(clock, &now);
-    return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
-}
 
 void RunRace(TestGame& game, int mapId, const std::function<void()>& runFrame) {
     const GameController& race = StartLocalRace(game, mapId);
@@ -47,11 +41,11 @@ void RaceFrames(benchmark::State& state) {
     std::vector<double> processor, clock;
     for (auto _ : state) {
         RunRace(game, state.range(0), [&] {
-            const double worked = Milliseconds(CLOCK_PROCESS_CPUTIME_ID), began = Milliseconds(CLOCK_MONOTONIC);
+            const double worked = GetMilliseconds(CLOCK_PROCESS_CPUTIME_ID), began = GetMilliseconds(CLOCK_MONOTONIC);
             game.RunFrames(1);
             if (draws) window.Present();
-            processor.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - worked);
-            clock.push_back(Milliseconds(CLOCK_MONOTONIC) - began);
+            processor.push_back(GetMilliseconds(CLOCK_PROCESS_CPUTIME_ID) - worked);
+            clock.push_back(GetMilliseconds(CLOCK_MONOTONIC) - began);
         });
     }
     Report(state, "processor", processor);

@@ -2,11 +2,11 @@
 // PREVIEW/Opening is our own work in the longest frame until it stands, with nothing loaded before.
 #include <algorithm>
 #include <benchmark/benchmark.h>
-#include <ctime>
 #include <thread>
 
 #include "platform/drawing/drawing.h"
 #include "platform/window/window.h"
+#include "support/clocks.h"
 #include "support/screens/previews.h"
 
 namespace Vantrell::Game {
@@ -25,12 +25,6 @@ constexpr Setting settings[] = {
     {"Whole1080", true, true, 1080},
     {"Whole1080As540", true, true, 1080, 540},
 };
-
-double GetMilliseconds(clockid_t clock) {
-    timespec now{};
-    clock_gettime(clock, &now);
-    return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
-}
 
 // The driver compiles its shaders, and other threads make the animals' meshes.
 void WarmUp(const std::function<double()>& runFrame) {
