@@ -3,7 +3,6 @@
 // when nothing of it was loaded before. Memory is the program's, with the server in it.
 #include <algorithm>
 #include <benchmark/benchmark.h>
-#include <ctime>
 #include <fstream>
 #include <unistd.h>
 
@@ -15,6 +14,7 @@
 #include "platform/scenes/data_reader.h"
 #include "platform/window/memory.h"
 #include "platform/window/window.h"
+#include "support/clocks.h"
 
 namespace Vantrell::Game {
 
@@ -42,12 +42,6 @@ constexpr Scene otherScenes[] = {Scene::Loading,
                                  Scene::FocusOverlay,
                                  Scene::FloatMessage};
 
-double GetMilliseconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
-}
-
 double GetMegabytes() {
     size_t all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
@@ -59,8 +53,7 @@ public:
     Evening() {
         _game->Resize(1280, 720);
         _game.BeginAsNewPlayer();
-        _game.Server->GetWorld().Transact([&] {
-            Backend::Player& player = _game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+        _game.EditAccount([](Backend::Player& player) {
             player.Level = 12;
             for (const int currency : {Items::Coins, Items::Gems}) player.Inventory[currency] = 5000;
         });
@@ -96,9 +89,9 @@ private:
         double longest = 0;
         _game->World.Screen.HasPicture = _game->World.Screen.IsLive = true;
         while (frames-- > 0) {
-            const double start = GetMilliseconds();
+            const double start = GetMilliseconds(CLOCK_THREAD_CPUTIME_ID);
             _game->RunFrames(1);
-            longest = std::max(longest, GetMilliseconds() - start);
+            longest = std::max(longest, GetMilliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
             _window.Present();
         }
         _game->World.Screen.HasPicture = false;

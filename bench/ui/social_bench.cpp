@@ -52,7 +52,7 @@ void Scroll(benchmark::State& state, void (*show)(TestGame&), const char* path) 
     game.Resize(1280, 720);
     game.World.Screen.HasPicture = window.has_value();
     show(game);
-    LetSettle(game);
+    game.Settle();
     auto& list = *game.Find(path)->GetComponent<RecyclingList>();
     for (int i = 0; i < 5; ++i) {  // the driver compiles its shaders
         list.ScrollTo(i);

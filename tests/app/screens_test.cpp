@@ -217,13 +217,13 @@ TEST_F(Screens, TheFocusOverlayTellsWhatToHighlightAndHidesItself) {
     FocusOverlay::Load(Category::None, {}, true);
     EXPECT_THAT(log.Lines(), ElementsAre("error System:Tried to highlight nothing, would lock the game, returning.."));
     FocusOverlay::Load(Category::PawTokenChestFinger, 1, true);
-    stage.RunFor(TimeSpan::FromSeconds(2));
+    stage.RunFor(2);
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("show 2 1"));
 
     FocusOverlay::Load(Category::PawTokenChest | Category::PlayButton, 1, false);
-    stage.RunFor(TimeSpan::FromSeconds(0.9));
+    stage.RunFor(0.9);
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("+FocusOverlay", "show 5 0"));
-    stage.RunFor(TimeSpan::FromSeconds(0.3));
+    stage.RunFor(0.3);
     EXPECT_THAT(told, ElementsAre("-FocusOverlay", "hide"));
     EXPECT_THAT(BaseScene::Scenes(), IsEmpty());
 }

@@ -15,10 +15,10 @@ FakeServers& OpenOverMenu(TestGame& game, Scene scene, std::initializer_list<con
     SceneManager::Load(Scene::MainMenu, LoadMode::Single);
     game.RunFrames(1);
     SceneManager::Load(scene);
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
     for (const char* path : taps) {
         game.Tap(path);
-        game.RunFor(TimeSpan::FromSeconds(0.4));
+        game.RunFor(0.4);
     }
     return server;
 }
@@ -29,7 +29,7 @@ void ShowExperiments(TestGame& game) {
     FakeServers& server = OpenOverMenu(game, Scene::Experiments);
     Storage::Abba->SetExperiments({{experiment.Id, experiment.Groups[1]}});
     server.Answer(RequestTypes::Secure::CheatingGetExperiments, SingleResponse<std::vector<Experiment>>{{experiment}});
-    game.RunFor(TimeSpan::FromSeconds(0.4));
+    game.RunFor(0.4);
 }
 
 const Previews testersMenuPreviews{

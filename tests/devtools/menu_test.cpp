@@ -112,7 +112,7 @@ TEST(TestersMenu, AScreenOpensAsALinkWouldOpenItAndAnExceptionEndsNothing) {
     game.Tap("Open/Link");
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
     SceneManager::Load(Scene::MainMenu, LoadMode::Single);
-    game.RunFor(TimeSpan::FromSeconds(2));
+    game.RunFor(2);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 

@@ -12,8 +12,7 @@ void OpenTool(TestGame& game, std::string_view scene, std::initializer_list<cons
     game.Open(scene);
     game.RunFrames(frames);
     for (const char* path : taps) {
-        game.Tap(path);
-        game.RunFrames(12);
+        game.TapAndSettle(path);
     }
 }
 

@@ -25,11 +25,10 @@ TEST(AvatarStage, AnActionRunsToItsEndAndTheTimelineGoesBackThroughIt) {
     TestGame game;
     game.Open("AvatarStage");
     game.RunFrames(20);
-    game.Tap("Actions/Jump");
-    game.RunFrames(12);
+    game.TapAndSettle("Actions/Jump");
     const Animator& animator = *game.Find("Orbit")->GetComponentInChildren<Animator>();
     EXPECT_TRUE(animator.GetCurrentState().IsTag("Air"));
-    game.RunFor(TimeSpan::FromSeconds(2.2));
+    game.RunFor(2.2);
     EXPECT_TRUE(animator.GetCurrentState().IsTag("Ground"));
     game.TouchDown(game.PlaceOf("TimeLine"));
     game.RunFrames(2);
@@ -51,7 +50,7 @@ TEST(AvatarStage, TheAnimalSwingsBackFromADragUnlessControlIsHeld) {
     for (const bool isHeld : {false, true}) {
         game.World.AddInput({.kind = InputEvent::Kind::KeyDown, .letter = 'x', .withControl = isHeld});
         game.Drag("Orbit", {120, 0});
-        game.RunFor(TimeSpan::FromSeconds(2));
+        game.RunFor(2);
         EXPECT_EQ((facing() - atFirst).Length() > 0.2f, isHeld);
     }
 }

@@ -1,32 +1,64 @@
 #include "game/start/troubles.h"
 
-#include <gtest/gtest.h>
+#include <fstream>
+#include <gmock/gmock.h>
 
 #include "support/fake_servers.h"
+#include "support/log_capture.h"
 #include "support/screens/test_game.h"
 
 namespace Vantrell::Game {
 namespace {
 
+using testing::HasSubstr;
+
+TEST(Troubles, AServerThatCannotStartSaysWhyAndMayBeTriedAgain) {
+    TestGame game;
+    int starts = 0;
+    TellOfServer({.Failure = "port 9000 is taken", .BrokenWorld = "world.broken"}, [&] { ++starts; });
+    for (const char* words : {"world.broken", "port 9000 is taken"}) {
+        game.Settle();
+        EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(words));
+        game.Tap("AcceptButton");
+    }
+    EXPECT_EQ(starts, 1);
+}
+
+TEST(Troubles, PreferencesThatAreLostOrCannotBeSavedAreToldOf) {
+    TestGame game;
+    LogCapture log;
+    log.Allow({"preferences"});
+    const std::filesystem::path file = game.Device.PersistentFolder() / "preferences.json";
+    std::ofstream(file) << "{";
+    SavedPreferences preferences(file);
+    const Subscription news = TellOfPreferences(preferences);
+    preferences.OnCannotSave.Raise();
+    for (const std::string& path : {preferences.GetBrokenFile().string(), file.parent_path().string()}) {
+        game.Settle();
+        EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(path));
+        game.Tap("AcceptButton");
+    }
+}
+
 TEST(Troubles, AServerThatWasReachedIsStartedAgainUntilItIsBack) {
     TestGame game;
     int starts = 0;
     const Subscription revival = WhenServerIsLost([&] { ++starts; });
-    game.RunFor(TimeSpan::FromSeconds(10));
+    game.RunFor(10);
     EXPECT_EQ(starts, 0);  // the start has its own dialogue
 
     FakeServers& server = SignIn();
-    game.RunFor(TimeSpan::FromSeconds(10));
+    game.RunFor(10);
     EXPECT_EQ(starts, 0);
 
     server.GoOffline();
-    game.RunFor(TimeSpan::FromSeconds(8));
+    game.RunFor(8);
     EXPECT_EQ(starts, 2);
 
     server.IsReachable = true;
-    game.RunFor(TimeSpan::FromSeconds(30));  // the client reconnects with a growing wait
+    game.RunFor(30);  // the client reconnects with a growing wait
     const int startsUntilBack = starts;
-    game.RunFor(TimeSpan::FromSeconds(30));
+    game.RunFor(30);
     EXPECT_EQ(starts, startsUntilBack);
 }
 

@@ -9,7 +9,6 @@
 #include "model/config/config.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
-#include "ui/account/start/soft_restart.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -39,10 +38,8 @@ void BeginAsOneOfTwo(Journey& game) {
             }
         });
     }
-    game->RunFor(TimeSpan::FromSeconds(1));
-    SoftRestart::Load();
-    game->RunFrames(2);
-    game.WaitForMainMenu();
+    game->RunFor(1);
+    game.SignInAgain();
 }
 
 void WaitToRead(Journey& game, std::string_view path, std::string_view words) {
@@ -118,7 +115,7 @@ void TalkInTheClan(Journey& game, const std::string& words, std::string_view ans
 }
 
 void DoToQuillon(Journey& game, std::string_view button) {
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     for (const Text* label : game->Find("MembersPage/List")->GetComponentsInChildren<Text>()) {
         if (label->GetPlainText() == "Quillon") game->TapAt(LocalToScreen(label->GetTransform()));
     }
@@ -152,7 +149,7 @@ void TansyLeadsAClan(Journey& game) {
 
 void QuillonJoinsIt(Journey& game) {
     game.TapWhenThere("Right/Clan");
-    game->RunFor(TimeSpan::FromSeconds(5));  // for Tansy to found it
+    game->RunFor(5);  // for Tansy to found it
     game.TapWhenThere("Hub/Find");
     game.TapWhenThere("Results/Filter");
     PickTheElitesTag(game);

@@ -6,8 +6,10 @@
 #include <unistd.h>
 
 #include "app/diagnostics/testers_mode.h"
+#include "app/online/social_server.h"
 #include "app/online/social_server_module.h"
 #include "app/screens/scene_manager.h"
+#include "model/account/player_account.h"
 #include "model/config/network_config.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
@@ -15,6 +17,7 @@
 #include "race/driver/race_connection.h"
 #include "support/race/tutorial.h"
 #include "support/screens/sight.h"
+#include "ui/account/start/soft_restart.h"
 
 namespace Vantrell::Game {
 
@@ -113,7 +116,7 @@ void Journey::Close() {
         SocialServerModule::Restart();
     };
     leave();
-    _stage->RunFor(TimeSpan::FromSeconds(6));
+    _stage->RunFor(6);
     leave();  // what a restart that was under way has opened
     _now = _stage->Clock.UtcNow();
     _posts.clear();
@@ -202,6 +205,15 @@ void Journey::TapWhenThere(std::string_view path, double seconds) {
     _stage->Tap(path);
 }
 
+void Journey::TapTwice(std::string_view path) {
+    WaitFor(path);
+    _stage->RunFrames(12);
+    const Vector2 place = _stage->PlaceOf(path);
+    IsServerHanging = true;
+    for (int tap = 0; tap < 2; ++tap) _stage->TapAt(place);
+    IsServerHanging = false;
+}
+
 void Journey::BeginAsNewPlayer() {
     TapWhenThere("Gdpr/Accept");
     TapWhenThere("SetUsername/CloseButton");
@@ -211,16 +223,35 @@ void Journey::BeginAsNewPlayer() {
 
 void Journey::WaitForMainMenu() {
     WaitUntil("the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); });
-    _stage->RunFor(TimeSpan::FromSeconds(3));
+    _stage->RunFor(3);
     for (int popups = 0; popups < 5 && !Sees("MainMenu/PlayButton"); ++popups) {
         if (Sees("MainMenu/ForcedPrompt/Backdrop")) {
             TapWhenThere("MainMenu/Top/Road");
             TapWhenThere("RunnersRoad/warm-up/Card");
-            _stage->RunFor(TimeSpan::FromSeconds(1));
+            _stage->RunFor(1);
         }
         _stage->Press(Key::Escape);
-        _stage->RunFor(TimeSpan::FromSeconds(1));
+        _stage->RunFor(1);
     }
+}
+
+void Journey::WaitForConnection() {
+    WaitUntil(
+        "the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
+    _stage->RunFor(1);
+}
+
+void Journey::SignInAgain() {
+    SoftRestart::Load();
+    _stage->RunFrames(2);
+    WaitForMainMenu();
+}
+
+const Backend::Player& Journey::Account() { return Server->GetWorld().Players.At(Storage::Account->PlayerId()); }
+
+void Journey::EditAccount(const std::function<void(Backend::Player&)>& change) {
+    Backend::World& world = Server->GetWorld();
+    world.Transact([&] { change(world.Players.Edit(Storage::Account->PlayerId())); });
 }
 
 void Journey::StartRace() {

@@ -43,13 +43,23 @@ public:
     void WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds = 10);
     void WaitFor(std::string_view path, double seconds = 10);
     void TapWhenThere(std::string_view path, double seconds = 10);
+    void TapTwice(std::string_view path);                                        // before the server can answer
+    void TapAlong(const std::convertible_to<std::string_view> auto&... paths) {  // from screen to screen
+        ((TapWhenThere(paths), _stage->Settle()), ...);
+    }
 
     void BeginAsNewPlayer();   // through consent and past the tutorial, to the main menu
     void WaitForMainMenu();    // and closes what pops up there, or claims the first reward when it must
+    void WaitForConnection();  // that is lost
+    void SignInAgain();        // without closing the program
     void StartRace();          // from the main menu to the countdown
     void RunRace();            // like a restless beginner, until the way to the results shows
     void LeaveResults();       // from there to the main menu
     void SeeRewardsThrough();  // waits for the reward screen, and hurries it to its end
+
+    // The player's on the server. What is changed there reaches the game with the next login.
+    const Backend::Player& Account();
+    void EditAccount(const std::function<void(Backend::Player& player)>& change);
 
     std::optional<Backend::LocalServer> Server;  // a guest has none
     bool IsTester = false;                       // from the next start on, for the game and its server

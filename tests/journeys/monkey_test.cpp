@@ -83,8 +83,7 @@ private:
     // Every screen is open to one who has played for a while.
     void BecomeRegular() {
         Tell("becomes a regular {0}", _game.IsTester ? "tester" : "player");
-        _game.Server->GetWorld().Transact([&] {
-            Backend::Player& player = _game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+        _game.EditAccount([this](Backend::Player& player) {
             player.Level = 12;
             for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
                 if (step.AccountLevelRequired <= 10) player.ClaimedRoadSteps.push_back(step.Id);
@@ -168,7 +167,7 @@ private:
     void ComeBackToTheSame() {
         if (Next(2) == 0) return Die();
         Tell("leaves for today, and comes again");
-        _game->RunFor(TimeSpan::FromSeconds(5));
+        _game->RunFor(5);
         const Belongings before = ListBelongings();
         _game.StartAgain();
         if (ComesToTheMenu()) CheckNothingIsLost(before);

@@ -9,7 +9,6 @@
 #include "model/match/game_session_data.h"
 #include "model/messages/friends.h"
 #include "race/driver/game_controller.h"
-#include "ui/account/start/soft_restart.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -34,12 +33,6 @@ bool IsInAPartyOfTwo() {
     return party && party->Count() == 2;
 }
 
-void SignInAgain(Journey& game) {
-    SoftRestart::Load();
-    game->RunFrames(2);
-    game.WaitForMainMenu();
-}
-
 void RaceAsATeam(Journey& game) {
     game.WaitUntil(
         "the race", [] { return GameController::Instance() != nullptr; }, 20);
@@ -51,7 +44,7 @@ void RaceAsATeam(Journey& game) {
     EXPECT_TRUE(Storage::GameSessionData->TeamResultProgression);
     game.LeaveResults();
     EXPECT_TRUE(IsInAPartyOfTwo());
-    game->RunFor(TimeSpan::FromSeconds(30));  // for the friend, who may be slower to come back and see the same
+    game->RunFor(30);  // for the friend, who may be slower to come back and see the same
 }
 
 TEST(Journey, TwoFriendsRaceADuo) {
@@ -67,10 +60,10 @@ TEST(Journey, TwoFriendsRaceADuo) {
                 world.Players.Edit(id).ClaimedRoadSteps = {"duos"};
             }
         });
-        game->RunFor(TimeSpan::FromSeconds(1));
-        SignInAgain(game);
+        game->RunFor(1);
+        game.SignInAgain();
         SocialServer::Instance().SendRequest(FriendRequest{guestId});
-        game->RunFor(TimeSpan::FromSeconds(12));
+        game->RunFor(12);
 
         game.TapWhenThere("Lobby/Invite");
         game.TapWhenThere("InviteFriends/Friend");
@@ -78,15 +71,15 @@ TEST(Journey, TwoFriendsRaceADuo) {
         game.WaitForMainMenu();
         game.TapWhenThere("ModeButton");
         game.TapWhenThere("Cards/Duos");
-        game->RunFor(TimeSpan::FromSeconds(3));
+        game->RunFor(3);
         if (game.Sees("Cards/Duos")) game->Tap("Cards/Duos");  // the first press claimed the new maps
         game.TapWhenThere("MainMenu/PlayButton");
         RaceAsATeam(game);
     };
     const auto guest = [](Journey& game) {
         game.BeginAsNewPlayer();
-        game->RunFor(TimeSpan::FromSeconds(1));
-        SignInAgain(game);
+        game->RunFor(1);
+        game.SignInAgain();
         AcceptWhatTheFriendAsks(game, IsInAPartyOfTwo);
         game.WaitUntil(
             "duos", [&] { return game->TextOf("ModeButton").find("Duo") != std::string::npos; }, 20);

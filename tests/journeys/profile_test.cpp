@@ -11,41 +11,32 @@ namespace {
 TEST(Journey, APlayerPicksAPictureAndMeetsTheBest) {
     using testing::HasSubstr;
     Journey game;
-    const auto press = [&](std::initializer_list<const char*> paths) {
-        for (const char* path : paths) {
-            game.TapWhenThere(path);
-            game->RunFrames(15);
-        }
-    };
     game.BeginAsNewPlayer();
-    const std::string id = Storage::Account->PlayerId();
-    game.Server->GetWorld().Transact([&] {
-        Backend::Player& player = game.Server->GetWorld().Players.Edit(id);
+    game.EditAccount([](Backend::Player& player) {
         player.Animals.at(player.SelectedAnimal).trophies = 25;
         player.GamesPlayed[Qelm::GameMode::QuickPlay] = 1;
     });
     game.StartAgain();
     game.WaitForMainMenu();
-    const auto account = [&] { return game.Server->GetWorld().Players.At(id); };
 
-    press({"Top/Profile"});
+    game.TapAlong("Top/Profile");
     EXPECT_THAT(game->TextOf("Records/Trophies"), HasSubstr("25"));
-    press({"ChangeIcon", "Icons/10003", "Done", "PlayerProfile/CloseButton"});
-    EXPECT_EQ(account().Icon, 10003);
+    game.TapAlong("ChangeIcon", "Icons/10003", "Done", "PlayerProfile/CloseButton");
+    EXPECT_EQ(game.Account().Icon, 10003);
 
-    press({"Left/Leaderboards"});
+    game.TapAlong("Left/Leaderboards");
     EXPECT_THAT(game->TextOf("Board/Own"), HasSubstr(Storage::Account->Username()));
     const std::string best = game->TextOf("Selected/Player/Name");
-    press({"Selected/Player/Profile"});
+    game.TapAlong("Selected/Player/Profile");
     EXPECT_EQ(game->TextOf("Stage/Username"), best);
-    press({"Corners/Report", "BadName/Switch", "Send", "AcceptButton", "PlayerProfile/CloseButton"});
-    EXPECT_EQ(account().Reports, 1);
+    game.TapAlong("Corners/Report", "BadName/Switch", "Send", "AcceptButton", "PlayerProfile/CloseButton");
+    EXPECT_EQ(game.Account().Reports, 1);
     for (const char* tab : {"DuosTab", "ElitesTab"}) {
-        press({tab});
+        game.TapAlong(tab);
         EXPECT_THAT(game->TextOf("Board/List"), HasSubstr("#5")) << tab;
     }
 
-    press({"Leaderboards/BackButton", "Top/Settings", "Region", "Regions/America"});
+    game.TapAlong("Leaderboards/BackButton", "Top/Settings", "Region", "Regions/America");
     EXPECT_EQ(game->TextOf("Region"), "America");
 }
 

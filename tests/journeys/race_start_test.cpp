@@ -1,7 +1,6 @@
 // From the main menu towards a race, and the ways back.
 #include <gmock/gmock.h>
 
-#include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "journeys/journey.h"
 #include "support/log_capture.h"
@@ -13,10 +12,10 @@ namespace {
 // Reads it, closes it, and finds the menu ready for the next race.
 void ExpectDialogueThenRace(Journey& game, const std::string& words, double seconds) {
     game.WaitUntil("the dialogue", ModalDialogue::IsShowing, seconds);
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     EXPECT_THAT(game->TextOf("ModalDialogue"), testing::HasSubstr(words));
     game->Press(Key::Escape);
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     game.StartRace();
 }
 
@@ -24,7 +23,7 @@ TEST(Journey, ASearchIsCancelled) {
     Journey game;
     game.BeginAsNewPlayer();
     game->Tap("MainMenu/PlayButton");
-    game->RunFor(TimeSpan::FromSeconds(0.4));
+    game->RunFor(0.4);
     game->Press(Key::Escape);
     ExpectDialogueThenRace(game, "No race this time", 3);
 }
@@ -43,16 +42,14 @@ TEST(Journey, ARestartedServerHasForgottenTheSearch) {
     Journey game;
     game.BeginAsNewPlayer();
     game->Tap("MainMenu/PlayButton");
-    game->RunFor(TimeSpan::FromSeconds(0.4));
+    game->RunFor(0.4);
 
     LogCapture log;
     log.Allow({"Disconnected", "onnection"});
     game.KillServer();
-    game->RunFor(TimeSpan::FromSeconds(2));
+    game->RunFor(2);
     game.StartServer();
-    game.WaitUntil(
-        "the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game.WaitForConnection();
     ExpectDialogueThenRace(game, "couldn't be started", 3);
 }
 

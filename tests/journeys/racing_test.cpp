@@ -1,7 +1,6 @@
 // From the menu to the podium and back.
 #include <gmock/gmock.h>
 
-#include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "journeys/journey.h"
@@ -46,7 +45,7 @@ TEST(Journey, FirstEvening) {
     game.WaitFor("SetUsername/Name");
     game->Type("Tansy");
     game->Press(Key::Enter);
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Tansy"));
     game->Press(Key::Enter);
     game.WaitUntil("the next step", [] { return Onboarding::Instance()->GetStepIndex() == 2; });
@@ -102,7 +101,7 @@ TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
     game.BeginAsNewPlayer();
     const int trophies = Storage::Animals->GetCurrent().trophies = 500;
     game.StartRace();
-    game->RunFor(TimeSpan::FromSeconds(12));
+    game->RunFor(12);
 
     LogCapture log;
     log.Allow({"Disconnected", "onnection"});
@@ -116,12 +115,10 @@ TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
     EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 1);
 
     game.StartServer();
-    game.WaitUntil(
-        "the connection", [] { return SocialServer::Instance().IsConnectedAndAuthenticated(); }, 30);
-    game->RunFor(TimeSpan::FromSeconds(2));
+    game.WaitForConnection();
     EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Connection lost"));
     game->Press(Key::Escape);
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     EXPECT_FALSE(ModalDialogue::IsShowing());
     game.StartRace();
 }
@@ -132,7 +129,7 @@ TEST(Journey, WhoStandsStillIsSentBackToTheMenu) {
     game.StartRace();
     game.WaitUntil(
         "the dialogue", [] { return ModalDialogue::IsShowing(); }, 90);
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("Still there?"));
 }
 

@@ -32,7 +32,7 @@ std::string ClaimStep(Journey& game, const std::string& stepId) {
                                                  : "ItemReward/Stage");
         game->RunFrames(3);
     }
-    game->RunFor(TimeSpan::FromSeconds(1.2));
+    game->RunFor(1.2);
     return read;
 }
 
@@ -48,10 +48,10 @@ TEST(Journey, RewardRoad) {
 
     // The first reward can't be missed.
     game.WaitFor("MainMenu/Top/Road");
-    game->RunFor(TimeSpan::FromSeconds(3));
+    game->RunFor(3);
     EXPECT_FALSE(game.Sees("MainMenu/PlayButton"));
     game.TapWhenThere("MainMenu/Top/Road");
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     EXPECT_FALSE(game.Sees("slam/Card"));
     EXPECT_EQ(ClaimStep(game, "warm-up"), "");
     game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == "40"; });
@@ -64,7 +64,7 @@ TEST(Journey, RewardRoad) {
 
     GrowToLevel(game, 13);
     game.TapWhenThere("MainMenu/Top/Road");
-    game->RunFor(TimeSpan::FromSeconds(1.5));
+    game->RunFor(1.5);
     const std::pair<const char*, const char*> steps[] = {
         {"slam", "You can slam now!"},
         {"second-spark", ""},

@@ -17,16 +17,10 @@ namespace {
 
 constexpr int gemsOfTheSeason = 400;
 
-const Backend::Player& SeasonAccount(Journey& game) {
-    return game.Server->GetWorld().Players.At(Storage::Account->PlayerId());
-}
-
 // Past the introduction, with the pass open, and one race short of the first quest's goal.
 void BeginAsRegular(Journey& game) {
     game.BeginAsNewPlayer();
-    Backend::World& world = game.Server->GetWorld();
-    world.Transact([&] {
-        Backend::Player& player = world.Players.Edit(Storage::Account->PlayerId());
+    game.EditAccount([](Backend::Player& player) {
         player.Level = 5;
         player.ClaimedRoadSteps = {"season-pass"};
         player.SyncedSettings[SettingsType::Onboarding] = static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
@@ -37,22 +31,12 @@ void BeginAsRegular(Journey& game) {
     game.WaitForMainMenu();
 }
 
-void TapTwice(Journey& game, std::string_view path) {
-    game.WaitFor(path);
-    game->RunFrames(15);
-    const Vector2 place = game->PlaceOf(path);
-    game.IsServerHanging = true;
-    game->Tap(path);
-    game->TapAt(place);
-    game.IsServerHanging = false;
-}
-
 void FinishAQuest(Journey& game) {
     game.StartRace();
     game.RunRace();
     game->Tap("Exit/Results");
     game.WaitFor("PostGame/Continue", 30);
-    game->RunFor(TimeSpan::FromSeconds(2));
+    game->RunFor(2);
     EXPECT_THAT(game->TextOf("PostGame/Column/Days"), testing::StartsWith("Run 3 races\n3/3"));
     game->Tap("PostGame/Continue");
     game.WaitForMainMenu();
@@ -68,36 +52,36 @@ void ClaimATier(Journey& game) {
 
     const int coins = Storage::Inventory->GetItemCount(Items::Coins);
     FindComponent<RunnerPassRewardListAdapter>()->FindView(1)->Root->Name = "TierOne";
-    TapTwice(game, "TierOne/Free");
-    game->RunFor(TimeSpan::FromSeconds(3));
+    game.TapTwice("TierOne/Free");
+    game->RunFor(3);
     EXPECT_EQ(game->TextOf("Pass/Currencies/Coins"), ToText(coins + 150));
-    EXPECT_EQ(SeasonAccount(game).Count(Items::Coins), coins + 150);
+    EXPECT_EQ(game.Account().Count(Items::Coins), coins + 150);
 }
 
 void BuyTheGoldenSideAndATier(Journey& game) {
     game.TapWhenThere("Pass/Unlock");
     game.TapWhenThere("Plain/Buy");
-    TapTwice(game, "Confirmation/Confirm");
+    game.TapTwice("Confirmation/Confirm");
     game.SeeRewardsThrough();
 
-    const int progress = SeasonAccount(game).Passes.at(1).Progress;
+    const int progress = game.Account().Passes.at(1).Progress;
     for (int turns = 0; turns < 20 && !game.Sees("Track/Advance"); ++turns) game->TurnWheel("Pass/Track", -1);
     game.TapWhenThere("Track/Advance");
-    TapTwice(game, "AdvanceTiers/Pay");
-    game->RunFor(TimeSpan::FromSeconds(2));
-    EXPECT_EQ(SeasonAccount(game).Passes.at(1).Progress, progress + 45);
-    EXPECT_EQ(SeasonAccount(game).Count(Items::Gems), gemsOfTheSeason - 250 - 35);
+    game.TapTwice("AdvanceTiers/Pay");
+    game->RunFor(2);
+    EXPECT_EQ(game.Account().Passes.at(1).Progress, progress + 45);
+    EXPECT_EQ(game.Account().Count(Items::Gems), gemsOfTheSeason - 250 - 35);
     EXPECT_EQ(game->TextOf("Pass/Currencies/Gems"), ToText(gemsOfTheSeason - 250 - 35));
     game->Press(Key::Escape);
 }
 
 void ClaimAStepOfTheRoad(Journey& game) {
-    const int sparks = SeasonAccount(game).Count(Items::Sparks);
+    const int sparks = game.Account().Count(Items::Sparks);
     game.TapWhenThere("MainMenu/Top/Road");
-    game->RunFor(TimeSpan::FromSeconds(1.5));
-    TapTwice(game, "warm-up/Card");
+    game->RunFor(1.5);
+    game.TapTwice("warm-up/Card");
     game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 40); });
-    EXPECT_EQ(SeasonAccount(game).Count(Items::Sparks), sparks + 40);
+    EXPECT_EQ(game.Account().Count(Items::Sparks), sparks + 40);
     game.TapWhenThere("RunnersRoad/BackButton");
 }
 
@@ -108,9 +92,7 @@ void ComeBackAt(Journey& game, DateTime time) {
 
 // On the last day of an Elites season, a few seconds before its window opens.
 void RaceWithTheElites(Journey& game) {
-    Backend::World& world = game.Server->GetWorld();
-    world.Transact([&] {
-        Backend::Player& player = world.Players.Edit(Storage::Account->PlayerId());
+    game.EditAccount([](Backend::Player& player) {
         Qelm::AnimalState& animal = player.Animals.at(player.SelectedAnimal);
         animal.trophies = 750;
         animal.rank = 10;
@@ -119,7 +101,7 @@ void RaceWithTheElites(Journey& game) {
     game.WaitForMainMenu();
     game.TapWhenThere("MainMenu/ModeButton");
     game.TapWhenThere("Cards/Elites");  // takes the tokens for the day's track
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     game.TapWhenThere("Cards/Elites");
     game.TapWhenThere("MainMenu/PlayButton");
     game->RunFrames(5);
@@ -129,11 +111,11 @@ void RaceWithTheElites(Journey& game) {
         game.WaitUntil(
             Format("{0} tickets", tickets),
             [&] { return game.Sees("ElitesHub/Tickets") && game->TextOf("ElitesHub/Tickets") == ToText(tickets); }, 30);
-        EXPECT_EQ(SeasonAccount(game).Elites.CurrentElitesTickets, tickets);
+        EXPECT_EQ(game.Account().Elites.CurrentElitesTickets, tickets);
     };
     constexpr int ticketsOfAWeek = 5 + 6 * 3;
     shows(ticketsOfAWeek);
-    TapTwice(game, "MainMenu/PlayButton");
+    game.TapTwice("MainMenu/PlayButton");
     game.WaitUntil(
         "the countdown", [&] { return game->World.Scenes.Find("Countdown") != nullptr; }, 30);
     game.RunRace();
@@ -142,7 +124,7 @@ void RaceWithTheElites(Journey& game) {
 }
 
 void FindOneselfOnTheBoard(Journey& game) {
-    const std::string name = Storage::Account->Username(), points = ToText(SeasonAccount(game).Elites.ElitesPoints);
+    const std::string name = Storage::Account->Username(), points = ToText(game.Account().Elites.ElitesPoints);
     EXPECT_THAT(game->TextOf("ElitesHub/Places"), testing::HasSubstr(name + "\n" + points));
     game.TapWhenThere("ElitesHub/Rankings");
     game.WaitFor("Board/Own");
@@ -166,19 +148,19 @@ void TakeTheElitesPrizes(Journey& game) {
     }
     for (const char* words : {"Elites Season 20", "in the whole world", "in your division"})
         EXPECT_THAT(read, testing::HasSubstr(words));
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     EXPECT_THAT(game->TextOf("ElitesHub/Season"), testing::HasSubstr("Take your place!"));
 
     const ItemCounts owned = Storage::Inventory->GetCopy();
     game.StartAgain();
     game.WaitFor("MainMenu/PlayButton");
-    game->RunFor(TimeSpan::FromSeconds(2));
+    game->RunFor(2);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ElitesEndOfSeason));
-    for (const int item : {Items::Coins, Items::Gems}) EXPECT_EQ(SeasonAccount(game).Count(item), owned.at(item));
+    for (const int item : {Items::Coins, Items::Gems}) EXPECT_EQ(game.Account().Count(item), owned.at(item));
 }
 
 void SeeTheLeagueReset(Journey& game) {
-    const int progress = SeasonAccount(game).Passes.at(1).Progress;
+    const int progress = game.Account().Passes.at(1).Progress;
     ComeBackAt(game, DateTime(2026, 6, 4, 12));
     game.WaitFor("RankReset/Continue", 20);
     EXPECT_THAT(game->TextOf("RankReset/Trophies"), testing::HasSubstr("150"));
@@ -188,7 +170,7 @@ void SeeTheLeagueReset(Journey& game) {
     game.StartAgain();
     game.WaitFor("MainMenu/PlayButton");
     EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 600);
-    EXPECT_EQ(SeasonAccount(game).Passes.at(1).Progress, progress + 60);
+    EXPECT_EQ(game.Account().Passes.at(1).Progress, progress + 60);
 }
 
 // The pass is open in the season's last seconds.
@@ -200,7 +182,7 @@ void SeeTheSeasonEnd(Journey& game) {
     game.WaitUntil(
         "the season's end", [&] { return game->Clock.UtcNow() > end; }, 30);
     game->Press(Key::Escape);
-    TapTwice(game, "SoftRestartRequest/Claim");
+    game.TapTwice("SoftRestartRequest/Claim");
     game.SeeRewardsThrough();
 
     const ItemCounts owned = Storage::Inventory->GetCopy();

@@ -13,71 +13,56 @@
 namespace Vantrell::Game {
 namespace {
 
-Backend::Player& ShopperOnTheServer(Journey& game) {
-    return game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+void SetOnTheServer(Journey& game, int itemId, int count) {
+    game.EditAccount([&](Backend::Player& player) { player.Inventory[itemId] = count; });
 }
 
-void GiveShopper(Journey& game, int itemId, int count) {
-    ShopperOnTheServer(game).Inventory[itemId] = count;
+void Give(Journey& game, int itemId, int count) {
+    SetOnTheServer(game, itemId, count);
     Storage::Inventory->SetItem(itemId, count);
 }
 
 // On the screen, in the model and on the server.
 void ExpectPurse(Journey& game, int coins, int gems) {
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     const char* counters = game.Sees("Preview/Buy") ? "Preview/CurrencyBar" : "Shop/Currencies";
     EXPECT_EQ(game->TextOf(counters), Format("{0}\n{1}", coins, gems));
-    EXPECT_EQ(ShopperOnTheServer(game).Count(Items::Coins), coins);
-    EXPECT_EQ(ShopperOnTheServer(game).Count(Items::Gems), gems);
-}
-
-void HurryThroughRewards(Journey& game) {
-    for (int taps = 0; SceneManager::IsSceneLoaded(Scene::ItemReward); ++taps) {
-        ASSERT_LT(taps, 60);
-        game->RunFrames(10);
-        if (game.Sees("ItemReward/Done")) game->Tap("ItemReward/Done");
-        if (game.Sees("ItemReward/Stage")) game->TapAt({40, 40});
-    }
+    EXPECT_EQ(game.Account().Count(Items::Coins), coins);
+    EXPECT_EQ(game.Account().Count(Items::Gems), gems);
 }
 
 TEST(Journey, TheShopKeepsThePurseRight) {
     Journey game;
     game.BeginAsNewPlayer();
-    GiveShopper(game, Items::Coins, 200);
-    GiveShopper(game, Items::Gems, 60);
+    Give(game, Items::Coins, 200);
+    Give(game, Items::Gems, 60);
 
     // Too little money: the top-off sells coins, and a double tap buys them once.
     game->Tap("MainMenu/Shop");
-    game->RunFor(TimeSpan::FromSeconds(1));
+    game->RunFor(1);
     game.TapWhenThere("Tabs/GemPacks");
     game.TapWhenThere("gems1");
     game.TapWhenThere("Preview/Buy");
-    game.WaitFor("TopOff/Buy");
-    game->RunFrames(12);
-    const Vector2 button = game->PlaceOf("TopOff/Buy");
-    game.IsServerHanging = true;
-    game->TapAt(button);
-    game->TapAt(button);
-    game.IsServerHanging = false;
-    HurryThroughRewards(game);
+    game.TapTwice("TopOff/Buy");
+    game.SeeRewardsThrough();
     ExpectPurse(game, 450, 42);
     EXPECT_FALSE(CurrencyTopOff::IsTopOffActive());
 
     // A refusal: the server thinks the player poorer for a moment.
     LogCapture log;
     log.Allow({"ErrorCallback for Prewarm request"});
-    ShopperOnTheServer(game).Inventory[Items::Coins] = 0;
+    SetOnTheServer(game, Items::Coins, 0);
     game.TapWhenThere("Preview/Buy");
     game->RunFrames(15);
     EXPECT_THAT(game->TextOf("FloatMessage"), testing::HasSubstr("nothing was paid"));
-    ShopperOnTheServer(game).Inventory[Items::Coins] = 450;
+    SetOnTheServer(game, Items::Coins, 450);
     ExpectPurse(game, 450, 42);
     game.TapWhenThere("Preview/Buy");
-    HurryThroughRewards(game);
+    game.SeeRewardsThrough();
     ExpectPurse(game, 150, 47);
 
     // The connection ends after the server has sold, and before its answer arrives.
-    GiveShopper(game, Items::Coins, 5000);
+    Give(game, Items::Coins, 5000);
     const int price = Storage::Store->TryGetOfferInSlot("accessories-1")->Product->Price;
     game.TapWhenThere("Tabs/Clothes");
     game.TapWhenThere("accessories-1");
@@ -87,7 +72,7 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     game->Tap("Preview/Buy");
     game->RunFrames(2);
     game.IsServerHanging = false;
-    game.WaitUntil("the sale", [&] { return ShopperOnTheServer(game).Count(Items::Coins) < 5000; });
+    game.WaitUntil("the sale", [&] { return game.Account().Count(Items::Coins) < 5000; });
     ASSERT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 5000);
     SocialServer::Instance().Connect();
     game.TapWhenThere("MainMenu/Shop");  // a lost connection closes all screens
@@ -99,20 +84,18 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     const int look = *Storage::Store->TryGetOfferInSlot("accessories-2")->FirstContentId();
     game.TapWhenThere("accessories-2");
     game.TapWhenThere("Preview/Buy");
-    HurryThroughRewards(game);
+    game.SeeRewardsThrough();
     game.TapWhenThere("Preview/Buy");  // now it says "Wear"
     game.TapWhenThere("Tabs/Today");
     game.TapWhenThere("free-1");
     game.WaitUntil("the gift", [&] { return game->TextOf("free-1").ends_with("Claimed"); });
-    HurryThroughRewards(game);
     game.TapWhenThere("ad-1");
     game.TapWhenThere("HouseVideo/Collect");
-    game.WaitUntil("the basket", [] { return SceneManager::IsSceneLoaded(Scene::ItemReward); });
-    HurryThroughRewards(game);
+    game.SeeRewardsThrough();
     ExpectPurse(game, Storage::Inventory->GetItemCount(Items::Coins), Storage::Inventory->GetItemCount(Items::Gems));
     game->Press(Key::Escape);
     game.WaitFor("MainMenu/PlayButton");
-    EXPECT_THAT(ShopperOnTheServer(game).Animals.at(1000).outfit, testing::Contains(look));
+    EXPECT_THAT(game.Account().Animals.at(1000).outfit, testing::Contains(look));
 }
 
 }  // namespace

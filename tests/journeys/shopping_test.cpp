@@ -15,13 +15,6 @@
 namespace Vantrell::Game {
 namespace {
 
-void TapAlong(Journey& game, std::initializer_list<std::string_view> way) {
-    for (const std::string_view path : way) {
-        game.TapWhenThere(path);
-        game->RunFrames(20);
-    }
-}
-
 void ExpectPromptOn(Journey& game, std::string_view screen, OnboardingSetting step) {
     const auto prompts = game->Find(screen)->GetComponentsInChildren<OnboardingPrompter>();
     const auto leadsOn = [&](const OnboardingPrompter* one) {
@@ -32,10 +25,9 @@ void ExpectPromptOn(Journey& game, std::string_view screen, OnboardingSetting st
 
 void VisitSelectedAnimal(Journey& game, OnboardingSetting prompted) {
     ExpectPromptOn(game, "MainMenu", prompted);
-    TapAlong(game, {"MainMenu/Animals"});
+    game.TapAlong("MainMenu/Animals");
     ExpectPromptOn(game, "Carousel", prompted);
-    game->TapAt(game->PlaceOf("Carousel"));  // it stands in the middle
-    game->RunFrames(20);
+    game.TapAlong("Carousel");  // it stands in the middle
     ExpectPromptOn(game, "Details", prompted);
 }
 
@@ -55,8 +47,7 @@ TEST(Journey, Shopping) {
     game.LeaveResults();
 
     // Instead of the races that it takes to save up, and of the days until the shop has that hat.
-    game.Server->GetWorld().Transact([&] {
-        Backend::Player& player = game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+    game.EditAccount([&](Backend::Player& player) {
         player.Grant({{Items::Coins, 2000}, {Items::Gems, 20}, {ItemKinds::GetAnimalExperienceProductId(fox), 25}});
         std::ranges::find(player.Offers, "accessories-1", &Economy::Offer::Slot)->Contents = {{strawHat, 1}};
     });
@@ -64,25 +55,25 @@ TEST(Journey, Shopping) {
     game.WaitForMainMenu();
 
     const int gems = Storage::Inventory->GetItemCount(Items::Gems);
-    TapAlong(game, {"MainMenu/Shop", "Tabs/Clothes", "accessories-1", "Preview/Buy"});
+    game.TapAlong("MainMenu/Shop", "Tabs/Clothes", "accessories-1", "Preview/Buy");
     game.SeeRewardsThrough();
     game->Press(Key::Escape);  // the preview offers to put it on
-    TapAlong(game, {"Tabs/Baskets", "baskets1", "Preview/Buy"});
+    game.TapAlong("Tabs/Baskets", "baskets1", "Preview/Buy");
     game.SeeRewardsThrough();
     EXPECT_LT(Storage::Inventory->GetItemCount(Items::Gems), gems);
-    TapAlong(game, {"Shop/BackButton"});
+    game.TapAlong("Shop/BackButton");
 
     // The prompts lead to the level, and from there to the first powerup.
     VisitSelectedAnimal(game, OnboardingSetting::LevelUpToLvl2);
-    TapAlong(game, {"Owned/LevelUp"});
+    game.TapAlong("Owned/LevelUp");
     ExpectPromptOn(game, "LevelUpPopup", OnboardingSetting::LevelUpToLvl2);
-    TapAlong(game, {"LevelUpPopup/WithCoins"});
+    game.TapAlong("LevelUpPopup/WithCoins");
     game.SeeRewardsThrough();
     ExpectPromptOn(game, "Details", OnboardingSetting::PurchaseFirstPowerup);
-    TapAlong(game, {"Details/Powerups", "Places/Defence", "Options/7100", "Panel/Buy", "Confirm/WithSparks"});
+    game.TapAlong("Details/Powerups", "Places/Defence", "Options/7100", "Panel/Buy", "Confirm/WithSparks");
     game.SeeRewardsThrough();
-    TapAlong(game, {"Loadout/BackButton", "Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton",
-                    "Details/Select"});
+    game.TapAlong("Loadout/BackButton", "Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton",
+                  "Details/Select");
 
     const auto bought = Possessions();
     game.StartAgain();
@@ -100,8 +91,7 @@ TEST(Journey, ALevelsBasketIsOpenedAndASkinCanBeTakenOff) {
     constexpr int fox = 1000, lanternFox = 2002, basket = 13001;
     Journey game;
     game.BeginAsNewPlayer();
-    game.Server->GetWorld().Transact([&] {
-        Backend::Player& player = game.Server->GetWorld().Players.Edit(Storage::Account->PlayerId());
+    game.EditAccount([&](Backend::Player& player) {
         player.Grant({{Items::Coins, 350}, {ItemKinds::GetAnimalExperienceProductId(fox), 160}, {lanternFox, 1}});
         player.Animals.at(fox).level = 4;
         player.Animals.at(fox).SetOutfitItem(Qelm::OutfitIndex::Skin, lanternFox);
@@ -109,13 +99,13 @@ TEST(Journey, ALevelsBasketIsOpenedAndASkinCanBeTakenOff) {
     game.StartAgain();
     game.WaitForMainMenu();
 
-    TapAlong(game, {"MainMenu/Animals", "Carousel", "Owned/LevelUp", "LevelUpPopup/WithCoins"});
+    game.TapAlong("MainMenu/Animals", "Carousel", "Owned/LevelUp", "LevelUpPopup/WithCoins");
     EXPECT_TRUE(game->Find("ItemReward/Container")->IsActive()) << "the basket comes before its contents";
     game.SeeRewardsThrough();
     EXPECT_FALSE(Storage::Inventory->HasItem(basket));
-    TapAlong(game, {"Details/Wardrobe", "Tabs/Skin"});
+    game.TapAlong("Details/Wardrobe", "Tabs/Skin");
     game.IsServerHanging = true;  // and never hears of the choice
-    TapAlong(game, {"Grid/2002", "Outfit/BackButton"});
+    game.TapAlong("Grid/2002", "Outfit/BackButton");
     EXPECT_EQ(Storage::Animals->GetCurrent().Skin(), fox);
 
     const auto kept = Possessions();

@@ -76,7 +76,7 @@ TEST(RunnerAnimation, TheControllerHasEveryParameterAndLayerThatTheCodeNames) {
     const WatchedRunner runner;
     std::set<int32_t> hashes;
     for (const auto& parameter : PlayerAnimatorController::GetParameters()) hashes.insert(parameter.Name.Hash);
-    EXPECT_EQ(hashes.size(), 54u);
+    EXPECT_EQ(hashes.size(), PlayerAnimatorController::GetParameters().size()) << "two names share a hash";
     EXPECT_THAT(runner.animator->GetParameterHashes(), testing::IsSupersetOf(hashes));
     EXPECT_EQ(runner.animator->GetLayerIndex("UpperBody"), PlayerAnimatorController::Layers::UpperBody);
     EXPECT_EQ(runner.animator->GetLayerIndex("Hip"), PlayerAnimatorController::Layers::Hip);

@@ -31,7 +31,7 @@ TEST(GameController, AnOfflineRaceKeepsTimeWhateverTheFramesAndAPauseCostsNone) 
 TEST(GameController, ARaceGoesTheSameWayWithoutItsViews) {
     TestGame game;
     GameController& race = StartLocalRace(game, 3);
-    game.RunFor(TimeSpan::FromSeconds(35));
+    game.RunFor(35);
 
     const GameSetup& setup = *FindAsset<GameSetup>(GameSetup::GetName());
     const auto unseen = setup.CreateSession(3, race.Session().GetRandomSeed(), setup.Player.Outfit);

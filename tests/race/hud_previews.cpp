@@ -1,8 +1,6 @@
 #include "model/account/player_account.h"
 #include "model/display/race_geometry.h"
 #include "model/storage.h"
-#include "platform/objects/asset.h"
-#include "race/driver/game_setup.h"
 #include "support/race/local_race.h"
 #include "support/screens/previews.h"
 
@@ -11,8 +9,7 @@ namespace {
 
 GameController& StartWithAllControls(TestGame& game, Qelm::GameMode mode) {
     Storage::Account->HasUnlockedSlamAbility = Storage::Account->HasUnlockedSpecial = true;
-    FindAsset<GameSetup>(GameSetup::GetName())->Mode = mode;
-    return StartLocalRace(game);
+    return StartLocalRace(game, 1, mode);
 }
 
 void ShowFight(TestGame& game, Qelm::GameMode mode) {

@@ -6,10 +6,13 @@
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
 #include "platform/text/text.h"
+#include "race/camera/gameplay_camera.h"
 #include "race/driver/race_connection.h"
 #include "race/hud/indicators.h"
 #include "race/hud/race_bar.h"
+#include "race/powerups/actor_component.h"
 #include "support/race/local_race.h"
+#include "support/test_race.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -74,13 +77,43 @@ TEST(Hud, TheRoundTripIsForWhoHasAskedForIt) {
     RaceConnection::Close();
 }
 
+TEST(Hud, AFaceFromTheQuickChatAppearsOverTheRunnerForAMoment) {
+    TestGame game;
+    StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+    SkipCountdown(game);
+    game.Tap("Chat/Open");
+    game.Tap("Faces/Face3");
+    game.RunFrames(1);
+    EXPECT_FALSE(game.CanTouch("Faces/Face3"));
+    EXPECT_EQ(FindComponent<Indicator>()->GetIcon(), IndicatorManager::GetChatSprite(3));
+    game.RunFor(4);
+    EXPECT_FALSE(FindComponent<Indicator>());
+}
+
+TEST(Hud, WhoIsHomeFirstMayWatchTheMate) {
+    TestGame game;
+    const GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+    SkipCountdown(game);
+    Qelm::PlayerEntity& own = *race.LocalPlayerEntity;
+    own.ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Units(5, -1));
+    own.ApplyStates(0);
+    EXPECT_FALSE(game.CanTouch("Spectate/Watch"));
+    game.RunFor(2);
+    game.TapAndSettle("Spectate/Watch");
+    game.RunFor(2);
+
+    const Vector3 mate = GetShownPosition(*race.Session().GetTeamMate(own));
+    EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(mate).X, 0.31, 0.1);
+    EXPECT_EQ(game.TextOf("Spectate"), "Cheer for your team mate!");
+}
+
 TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
     TestGame game;
     GameController& race = StartLocalRace(game);
     SkipCountdown(game);
     EXPECT_FALSE(game.Find("Exit/Results")->IsActive());
     PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-9, 1));
-    game.RunFor(TimeSpan::FromSeconds(4.5));
+    game.RunFor(4.5);
 
     const int place = race.LocalPlayerEntity->GetRacePosition(0);
     EXPECT_THAT(game.TextOf("Placement"), testing::MatchesRegex(Format("{0}(st|nd|rd|th)", place)));

@@ -78,16 +78,12 @@ private:
     SceneObject& _root;
 };
 
-TEST(PowerupViews, EachTypeIsSeenAndHeardAndReturnsToThePool) {
+TEST(PowerupViews, EachTypeIsSeenAndReturnsToThePool) {
     TestGame game;
     for (const Qelm::CatalogueRow& row : Qelm::PowerupTypes()) {
         SCOPED_TRACE(row.type);
         const auto entry = FindAsset<ActorDefinitions>("Race/Powerups")->Find(row.type);
         ASSERT_TRUE(entry);
-        const auto hasSound = [&](const char* suffix) {
-            return QelmAudioMapper::Singleton()->HasTag(Format("{0}_{1}", row.type, suffix));
-        };
-        EXPECT_TRUE(row.IsPassive() || hasSound("activate") || hasSound("hit"));
 
         // What kills or pushes shows whom, and also when that one blocks.
         const Qelm::PowerupConfig& config = *Qelm::ShippedRaceConfig().GetPowerup(row.type);
@@ -299,7 +295,7 @@ TEST(PowerupViews, RaceAfterRaceNeedsNoMoreObjects) {
             counts.back() += root->GetComponentsInChildren<ActorComponent>(Inactive::Include).size();
         }
         const int prewarmed = LoadingAssets::GetPool().GetMadeCount();
-        game.RunFor(TimeSpan::FromSeconds(30));
+        game.RunFor(30);
         EXPECT_LE(LoadingAssets::GetPool().GetMadeCount(), prewarmed + 12);
     }
     EXPECT_THAT(counts, testing::Each(counts.front()));

@@ -153,6 +153,15 @@ private:
     std::vector<Exchange> _exchanges;
 };
 
+inline Qelm::AnimalState AnimalWith(int id, int level, int rank, int trophies) {
+    Qelm::AnimalState animal;
+    animal.id = id;
+    animal.level = level;
+    animal.rank = rank;
+    animal.trophies = trophies;
+    return animal;
+}
+
 // Tansy, who has the first animal and a little money.
 inline AuthenticationResponse YoungAccount() {
     return {.Username = "Tansy",

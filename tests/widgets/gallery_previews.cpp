@@ -11,7 +11,7 @@ auto GalleryAfter(std::vector<std::string> taps) {
     return [=](TestGame& game) {
         game.Open("Gallery");
         for (const std::string& path : taps) {
-            game.RunFor(TimeSpan::FromSeconds(0.6));
+            game.RunFor(0.6);
             game.Tap(path);
         }
     };

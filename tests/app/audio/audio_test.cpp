@@ -19,7 +19,6 @@ using enum Music::MainThemeStartContext;
 class Audio : public testing::Test {
 protected:
     Audio() { Pool::GetAudioSourcePooler(); }
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     const RecordedSpeaker::Sound& Last() { return speaker.Sounds.at(speaker.Sounds.size() - 1); }
     static RandomAudio SetOf(std::vector<ClipName> clips) {
         RandomAudio set;
@@ -42,7 +41,7 @@ TEST_F(Audio, ASetIsLimitedUnlessForcedAndObeysItsSwitch) {
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(Pool::PlayUiSound(&hum));
     EXPECT_FALSE(Pool::PlayUiSound(&hum));
     for (int i = 0; i < 20; ++i) EXPECT_TRUE(Pool::PlayUiSound(&hum, true));
-    Wait(2.2);
+    game.RunFor(2.2);
     EXPECT_TRUE(Pool::GetAudioSourcePooler()->CanPlay(hum));
 
     Storage::DeviceSettings->Sound.Set(false);
@@ -77,7 +76,7 @@ TEST_F(Audio, NoClipComesTwiceUnlessThereIsNoOther) {
 TEST_F(Audio, ASoundThatHasEndedCannotStopTheNextOneOfItsSource) {
     const PlayingSound first = Pool::PlayUiSound(&hum);
     const QelmAudioSource* source = first.Get();
-    Wait(2.2);
+    game.RunFor(2.2);
     const PlayingSound second = Pool::PlayUiSound(&hum);
     ASSERT_EQ(second.Get(), source);
     first.Stop();
@@ -88,16 +87,16 @@ TEST_F(Audio, FadesAtTheClipsEndButInALoopOnlyWhenStopped) {
     hum.FadeOut = true;
     hum.FadeOutTime = 1;
     const PlayingSound once = Pool::PlayUiSound(&hum), loop = Pool::PlayUiSound(&hum, false, true);
-    Wait(1.5);
+    game.RunFor(1.5);
     EXPECT_NEAR(speaker.Sounds.at(0).Settings.Volume, 0.5, 0.05);
-    Wait(2.3);
+    game.RunFor(2.3);
     EXPECT_FALSE(once);
     EXPECT_EQ(Last().Settings.Volume, 1);
 
     loop.Stop(true);
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_NEAR(Last().Settings.Volume, 0.5, 0.05);
-    Wait(0.6);
+    game.RunFor(0.6);
     EXPECT_TRUE(Last().WasStopped);
 }
 
@@ -105,10 +104,10 @@ TEST_F(Audio, ADelayedSoundIsBusyWhileItWaits) {
     hum.Delay = true;
     hum.DelaySeconds = 1;
     const PlayingSound kept = Pool::PlayUiSound(&hum), dropped = Pool::PlayUiSound(&hum);
-    Wait(0.9);
+    game.RunFor(0.9);
     EXPECT_TRUE(kept && speaker.Sounds.empty());
     dropped.Stop(true);
-    Wait(0.3);
+    game.RunFor(0.3);
     EXPECT_EQ(speaker.Sounds.size(), 1u);
 }
 
@@ -135,15 +134,15 @@ TEST_F(Audio, ARunnerRepeatsASoundOnlyAfterHalfASecond) {
 
 TEST_F(Audio, TheMainThemeFadesResumesAndSaysWhenItHasStopped) {
     Music::PlayMainTheme(MainMenu, true);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_TRUE(Music::IsPlayingMusic() && Last().IsOf("Music/Menu"));
     EXPECT_NEAR(Last().Settings.Volume, 0.3, 0.03);
 
     Music::StopMainTheme(false);
     EXPECT_FALSE(Music::IsPlayingMusic());
-    Wait(1);
+    game.RunFor(1);
     EXPECT_NEAR(Last().Settings.Volume, 0.15, 0.03);
-    Wait(1.2);
+    game.RunFor(1.2);
     EXPECT_TRUE(Last().WasStopped);
 
     Music::PlayMainTheme(MainMenu, true);
@@ -153,17 +152,17 @@ TEST_F(Audio, TheMainThemeFadesResumesAndSaysWhenItHasStopped) {
 
 TEST_F(Audio, TheMainThemeGoesOnWithItsOtherClipAndMakesRoomForRewards) {
     Music::PlayMainTheme(PostGame, false);
-    Wait(3);
+    game.RunFor(3);
     EXPECT_TRUE(Last().IsOf("Music/Podium"));
     SceneManager::MarkSceneAsLoaded(Scene::ItemReward);
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
-    Wait(40);
+    game.RunFor(40);
     EXPECT_TRUE(Last().IsOf("Music/Menu"));
     EXPECT_FLOAT_EQ(Last().Settings.Volume, 0.05f);
 
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
     SceneManager::Reset();
-    Wait(0.6);
+    game.RunFor(0.6);
     EXPECT_FLOAT_EQ(Last().Settings.Volume, 0.6f);
 }
 
@@ -171,18 +170,18 @@ TEST_F(Audio, ATrackHasItsBedAtOnceAndMusicAndBirdsAfterTheCountdown) {
     bool hasStarted = false;
     SceneObject::Create("Race")->AddComponent<QelmAmbientController>()->Begin(Qelm::QelmTheme::Forest,
                                                                               [&] { return hasStarted; });
-    Wait(10);
+    game.RunFor(10);
     ASSERT_EQ(speaker.Sounds.size(), 1u);
     EXPECT_TRUE(Last().IsOf("Ambience/Forest") && Last().Settings.Loop);
 
     hasStarted = true;
-    Wait(2.9);
+    game.RunFor(2.9);
     EXPECT_TRUE(Last().IsOf("Music/Forest"));
-    Wait(2.3);
+    game.RunFor(2.3);
     EXPECT_EQ(speaker.Sounds.size(), 3u);
 
     Music::PlayMainTheme(PostGame, false);
-    Wait(2);
+    game.RunFor(2);
     EXPECT_TRUE(speaker.Sounds[1].WasStopped && !speaker.Sounds[0].WasStopped);
 }
 

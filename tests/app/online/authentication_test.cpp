@@ -239,7 +239,7 @@ TEST_F(Login, SurvivesAMinimumVersionThatIsNone) {
 TEST_F(Login, ThatIsRefusedIsNotTriedAgain) {
     server->Refuse<AuthenticationRequest>(43);
     server->HangUp(EntryPointPort);
-    game.RunFor(TimeSpan::FromSeconds(5));
+    game.RunFor(5);
     EXPECT_EQ(server->Attempts, 1);
     EXPECT_THAT(Warnings(), IsEmpty());
     EXPECT_EQ(Dialogue(), "");
@@ -256,7 +256,7 @@ TEST_F(Accounts, ABanEndsTheConnectionAndTheGame) {
     server->Push(Normal::BannedIngame, BanResponse());
     EXPECT_EQ(Dialogue(), "SETTINGS/BANNED_BODY");
     EXPECT_THAT(game.Find("Description")->GetComponent<Text>()->GetText(), HasSubstr("30"));
-    game.RunFor(TimeSpan::FromSeconds(5));
+    game.RunFor(5);
     EXPECT_FALSE(Client().IsConnected());
     Choose("MISC/QUIT");
     EXPECT_TRUE(game.World.IsQuitting());

@@ -77,7 +77,7 @@ TEST_F(Parties, BeginWithTheFirstInvitation) {
               R"({"playerIds":["me","ben"],"gameMode":2,"customGameMapId":0,"customGameBots":false})");
 
     EXPECT_EQ(Storage::Party->PendingSentInvites.Count(), 1);
-    game.RunFor(TimeSpan::FromSeconds(61));
+    game.RunFor(61);
     EXPECT_EQ(Storage::Party->PendingSentInvites.Count(), 0);
     EXPECT_EQ(LastSent(), "type: HEARTBEAT");
 }
@@ -230,7 +230,7 @@ TEST_F(Parties, AreFollowedIntoTheSearchFromTheMainMenuAlone) {
 
 TEST_F(Parties, OfTwoWhoInviteEachOtherNeedNoAccepting) {
     Invited("ben");
-    game.RunFor(TimeSpan::FromSeconds(4.9));
+    game.RunFor(4.9);
     party.InviteFriendToParty("ben");
     EXPECT_THAT(LastSent(), HasSubstr("theirs"));
     EXPECT_EQ(Storage::Party->Invites.Count() + server->Count(Normal::RequestPartyServer), 0);
@@ -269,7 +269,7 @@ TEST_F(Parties, KeepAnInvitationThatIsNotFollowedAtOnce) {
 
     Join({"me"});
     party.InviteFriendToParty("cy");
-    game.RunFor(TimeSpan::FromSeconds(5.1));
+    game.RunFor(5.1);
     Invited("cy");  // too late
     Hear(R"(playerJoinedMessage {state {playerId: "dan"}})");
     Invited("dan");  // is here already

@@ -13,7 +13,7 @@ class Questions : public SignedInTest {
 protected:
     void BreakTheConnection() {
         server->HangUp(EntryPointPort);
-        game.RunFor(TimeSpan::FromSeconds(3));
+        game.RunFor(3);
         ASSERT_TRUE(Client().IsConnectedAndAuthenticated());
     }
     int CountAsked() { return server->Count(Normal::GetPlayerProfile); }
@@ -37,7 +37,7 @@ TEST_F(Questions, WaitForTheConnection) {
     Question profile;
     profile.Ask(GetPlayerProfileRequest{"moss"});
     server->IsReachable = true;
-    game.RunFor(TimeSpan::FromSeconds(3));
+    game.RunFor(3);
     EXPECT_EQ(CountAsked(), 1);
 }
 

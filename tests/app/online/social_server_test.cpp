@@ -16,7 +16,6 @@ protected:
         for (const SelectAnimalRequest& request : server->Sent<SelectAnimalRequest>()) ids.push_back(request.AnimalId);
         return ids;
     }
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
 
     std::vector<std::string> heard;
     Subscription successes =
@@ -55,9 +54,9 @@ TEST_F(Requests, ThatCannotBeReadReachNobodyAndHarmNoOther) {
 
 TEST_F(Requests, AreGivenUpAfterNinetySeconds) {
     Client().SendRequest(SelectAnimalRequest{1001});
-    Wait(89.9);
+    game.RunFor(89.9);
     EXPECT_THAT(Events(), IsEmpty());
-    Wait(0.2);
+    game.RunFor(0.2);
     EXPECT_THAT(Events(), Contains("social_request_to_response_timeout m=208 timeout=90"));
 
     server->Answer<SelectAnimalRequest>(0);
@@ -71,11 +70,11 @@ TEST_F(Requests, OutlastALostConnectionOnlyWhenQueued) {
     EXPECT_FALSE(Client().Authenticated);
     Client().SendRequest(SelectAnimalRequest{1});
     for (const int id : {2, 3, 4}) Client().QueueRequest(SelectAnimalRequest{id});
-    Wait(1);
+    game.RunFor(1);
     EXPECT_THAT(SelectedAnimals(), IsEmpty());
 
     server->IsReachable = true;
-    Wait(2);
+    game.RunFor(2);
     EXPECT_EQ(server->Count(Normal::Authentication), 2);
     EXPECT_THAT(SelectedAnimals(), ElementsAre(4, 3, 2));
 }
@@ -85,11 +84,11 @@ TEST_F(Requests, ThatWaitAreNotSentForAnotherPlayer) {
     Client().QueueRequest(SelectAnimalRequest{1001});
     Storage::Account->SetPlayerId("somebody else");
     SocialServerModule::Instance();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(server->Attempts, 1) << "a new module waits until it is told to connect";
 
     SocialServerModule::Instance().Initialize();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_TRUE(Client().IsConnectedAndAuthenticated());
     EXPECT_THAT(SelectedAnimals(), IsEmpty());
 }
@@ -103,18 +102,18 @@ TEST_F(Requests, TellEachNewPresenceOnce) {
 using Connection = Requests;
 
 TEST_F(Connection, BeatsWhenEitherDirectionIsIdle) {
-    Wait(40);
+    game.RunFor(40);
     Client().SendRequest(SelectAnimalRequest{1001});
-    Wait(9.9);
+    game.RunFor(9.9);
     EXPECT_EQ(server->Count(Normal::Heartbeat), 0);
-    Wait(0.2);
+    game.RunFor(0.2);
     EXPECT_EQ(server->Count(Normal::Heartbeat), 1);
-    Wait(40);
+    game.RunFor(40);
     EXPECT_EQ(server->Count(Normal::Heartbeat), 1) << "still nothing was received, but the last one is too young";
 
     server->Answer<HeartbeatRequest>(0);
     Client().SendRequest(SelectAnimalRequest{1001});
-    Wait(45);
+    game.RunFor(45);
     EXPECT_EQ(server->Count(Normal::Heartbeat), 1);
 }
 
@@ -136,17 +135,17 @@ TEST_F(Connection, WaitsTwoSecondsLongerAfterEachRefusalUpToAMinute) {
 TEST_F(Connection, GivesUpOnAServerThatIsSilentOrNeverAnswersTheLogin) {
     server->Account.reset();
     Client().Connect();
-    Wait(4.9);
+    game.RunFor(4.9);
     EXPECT_FALSE(Client().IsConnected());
     EXPECT_EQ(server->Count(Normal::Authentication), 2);
-    Wait(0.3);
+    game.RunFor(0.3);
     EXPECT_EQ(server->Count(Normal::Authentication), 3);
 
     server->Push(Normal::GetOnlineFriends, GetOnlineFriendsResponse());
-    Wait(89);
+    game.RunFor(89);
     EXPECT_TRUE(Client().IsConnected()) << "the login of the connection before is none of its business";
     EXPECT_EQ(server->Count(Normal::Authentication), 3);
-    Wait(2);
+    game.RunFor(2);
     EXPECT_EQ(server->Count(Normal::Authentication), 4);
 }
 

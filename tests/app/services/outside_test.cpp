@@ -65,11 +65,10 @@ TEST_F(FromOutside, RemindersSleepThroughTheNightAndKeepTheirMinutes) {
 
 TEST_F(FromOutside, PawTokensAreAnnouncedWhenTheyAreFullAlsoIfTheyNeverRise) {
     Storage::Progression->SetPawTokenTimer((game.Clock.UtcNow() + TimeSpan::FromSeconds(600.5)).UnixMilliseconds());
-    auto& rules = const_cast<GameConfiguration&>(Config::Game());
-    rules.PawTokensBufferCap = 5;
-    rules.PawTokensBufferBumpIntervalInMin = 60;
     for (const auto& [bump, hours] : {std::pair{1, 4}, {2, 2}, {5, 0}, {0, 0}, {-1, 0}}) {
-        rules.PawTokensBufferBumpValue = bump;
+        game.Configure("Static/gameConfig", Format(R"({{"PawTokensBufferCap": 5, "PawTokensBufferBumpValue": {0},
+                                                       "PawTokensBufferBumpIntervalInMin": 60}})",
+                                                   bump));
         EXPECT_THAT(Planned("paw"), ElementsAre(Format("pawBufferRefreshed {0}", 900 + hours * 3600))) << bump;
     }
 }
@@ -202,10 +201,10 @@ TEST_F(FromOutside, AReferralIsRegisteredOnceThePlayerIsOnline) {
     Open("kv9_i=pip&kv9_r=1&kv9_stv=x");
     Open("kv9_i=pip&kv9_r=99999999999");
     EXPECT_THAT(phone.Calls, Contains("event referral_open_by_link shareTextVersion=-1").Times(2));
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
 
     FakeServers& server = SignIn();
-    game.RunFor(TimeSpan::FromSeconds(0.4));
+    game.RunFor(0.4);
     EXPECT_EQ(server.Last<AddReferralFriendRequest>().FriendId, "pip");
     Open(Format("kv9_r=1&kv9_i={0}", FakeServers::PlayerId));
     Storage::Friends->ReferredToGameBy.Set("pip");

@@ -128,7 +128,7 @@ TEST_F(Services, APauseEndsTheSessionAndALongOneRestarts) {
         game.Clock.Advance(time);
         game.World.Resume();
     };
-    game.RunFor(TimeSpan::FromSeconds(3.5));
+    game.RunFor(3.5);
     EXPECT_FALSE(life.RecentlyPaused(2));
 
     stayAway(TimeSpan::FromHours(2));

@@ -59,9 +59,9 @@ TEST_F(Videos, PayOnceAfterTheCloseWhateverTheOrder) {
             if (deed == 'r') service.OnRewarded.Raise();
             if (deed == 'c') service.OnClosed.Raise();
             if (deed == 'f') service.OnShowFailed.Raise(509);
-            if (deed == '.' || deed == '+') game.RunFor(TimeSpan::FromSeconds(deed == '.' ? 0.3 : 16));
+            if (deed == '.' || deed == '+') game.RunFor(deed == '.' ? 0.3 : 16);
         }
-        game.RunFor(TimeSpan::FromSeconds(1));
+        game.RunFor(1);
         EXPECT_EQ(offer.Told, pays ? "closed;paid DailyOffer;" : "closed;");
         EXPECT_EQ(server.Sent<ChangePlayerIconRequest>().size(), payments += pays);
         EXPECT_THAT(phone.Calls, Contains("event watched_video_cancel videoType=DailyOffer placement=shop days=2")

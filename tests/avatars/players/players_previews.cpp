@@ -14,7 +14,7 @@ void OpenPlayersGallery(TestGame& game) {
     Storage::Inventory->SetItem(Items::Coins, 1'284'500);
     Storage::Inventory->SetItem(Items::Gems, 45);
     game.Open("GalleryPlayers");
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
 }
 
 std::shared_ptr<Friend> Clementine() {
@@ -32,7 +32,7 @@ auto PlayersAfter(std::function<void(TestGame&)> deed) {
 auto CloseLookAt(std::string thing) {
     return [=](TestGame& game) {
         game.Open("GalleryProducts");
-        game.RunFor(TimeSpan::FromSeconds(0.6));
+        game.RunFor(0.6);
         game.Tap(thing + "Choice");
     };
 }
@@ -44,7 +44,7 @@ const Previews playersPreviews{
     {"PassPreview/Running",
      [](TestGame& game) {
          CloseLookAt("Animal")(game);
-         game.RunFor(TimeSpan::FromSeconds(0.3));
+         game.RunFor(0.3);
          game.Tap("Animal/Run");
      }},
     {"PassPreview/Hat", CloseLookAt("Hat")},

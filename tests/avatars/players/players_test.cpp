@@ -31,7 +31,6 @@ protected:
         game.Open("Players");
         return *game.Find("Players")->GetComponentInChildren<Widget>();
     }
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     static std::shared_ptr<Friend> Online(const char* name) {
         return std::make_shared<Friend>(Friend{.PlayerId = name, .Username = name, .State = PlayerOnlineState::Online});
     }
@@ -47,16 +46,16 @@ TEST_F(PlayerWidgets, ANewRankIsCelebratedBeforeItsRewardsFlyAndTheBarGoesOn) {
     Storage::Inventory->SetItem(Items::Coins, 150);
     bool isComplete = false;
     bar.DoSequence({3, 4, 120, 175, {{Items::Coins, 50}}}, [&] { isComplete = true; });
-    Wait(5);
+    game.RunFor(5);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::RankUp));
     EXPECT_EQ(ArgumentsOf<RankUpArguments>().NewRank, 4);
     EXPECT_EQ(game.TextOf("TrophyBar"), "140");
     EXPECT_FALSE(bar.SequenceFinished());
 
     SceneManager::Unload(Scene::RankUp);
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Currency"), "100");
-    Wait(3);
+    game.RunFor(3);
     EXPECT_EQ(game.TextOf("Currency"), "150");
     EXPECT_EQ(game.TextOf("TrophyBar"), "175");
     EXPECT_FLOAT_EQ(bar.FillAmount(), 0.5f);
@@ -69,7 +68,7 @@ TEST_F(PlayerWidgets, TheFinalRankShowsTheWholeNumberOnAnEmptyBar) {
     bar.Set(rank, start + 70, start, start + GameConfiguration::GetMedalsRequiredToRankUp(rank));
     EXPECT_EQ(bar.Value, start + 70);
     bar.DoSequence({rank - 1, rank, start - 5, start + 9});
-    Wait(5);
+    game.RunFor(5);
     EXPECT_EQ(bar.Value, start + 9);
     EXPECT_EQ(bar.FillAmount(), 0);
 }
@@ -77,14 +76,14 @@ TEST_F(PlayerWidgets, TheFinalRankShowsTheWholeNumberOnAnEmptyBar) {
 TEST_F(PlayerWidgets, ASequenceEndsWithoutAFlashAndWhenItsBarIsHidden) {
     auto& bar = Show<PlayerLevelBar>(R"({"template": "Widgets/LevelBar"})");
     bar.DoSequence(1, 3, 5, 10);
-    Wait(1.2);
+    game.RunFor(1.2);
     bar.GetObject()->SetActive(false);
     EXPECT_TRUE(bar.SequenceFinished());
 
     bar.GetObject()->SetActive(true);
     bar.GetComponent<BarFlash>()->DestroyNow();
     bar.DoSequence(1, 3, 5, 10);
-    Wait(5.5);
+    game.RunFor(5.5);
     EXPECT_TRUE(bar.SequenceFinished());
     EXPECT_EQ(game.TextOf("PlayerLevel"), "3");
     EXPECT_EQ(bar.Value, 10);
@@ -93,10 +92,10 @@ TEST_F(PlayerWidgets, ASequenceEndsWithoutAFlashAndWhenItsBarIsHidden) {
 TEST_F(PlayerWidgets, DoublersAddTheirExperienceInASecondStage) {
     auto& bar = Show<AnimalExperienceBar>(R"({"template": "Widgets/AnimalExperienceBar"})");
     bar.DoSequence(10, 30, -10);
-    Wait(2);
+    game.RunFor(2);
     EXPECT_EQ(bar.Text()->GetText(), "20 / 25");
     EXPECT_FALSE(bar.SequenceFinished() || game.Find("LevelUp")->IsActive());
-    Wait(2.5);
+    game.RunFor(2.5);
     EXPECT_EQ(bar.Text()->GetText(), "30 / 25");
     EXPECT_TRUE(bar.SequenceFinished() && game.Find("LevelUp")->IsActive());
 }
@@ -131,11 +130,10 @@ TEST_F(PlayerWidgets, TheActionsRollUpWhenThePlayerTouchesElsewhere) {
     const auto& popup = *game.Find("PlayerActions")->GetComponent<PlayerActionPopup>();
     EXPECT_EQ(game.TextOf("PlayerActions"), "Add friend\nProfile");
     game.TapAt(game.PlaceOf("TeamNameplate"));
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_FALSE(popup.IsExpanded());
     for (const bool isOpen : {true, false}) {
-        game.Tap("Rival");
-        Wait(0.5);
+        game.TapAndSettle("Rival");
         EXPECT_EQ(popup.IsExpanded(), isOpen);
     }
 }
@@ -152,7 +150,7 @@ TEST_F(PlayerWidgets, TheNewestListenerAnnouncesAFriendInWhateverOrderOthersLeft
 
     Storage::Account->ReplaceNotificationSettings(NotificationSetting::None);
     Storage::Friends->Friends.ForceNotifyChanged();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_FALSE(game.Find("Third/FriendOnline")->IsActive());
     EXPECT_THAT(game.TextOf("Fourth"), HasSubstr("Ann is here"));
 }
@@ -162,20 +160,20 @@ TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     Show<Canvas>(R"({"template": "Widgets/SocialNews"})");
     Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
     Storage::Party->AddInvite({"bob", "Bob"});
-    Wait(1);
+    game.RunFor(1);
     EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Ann would like"));
     game.Tap("Invitation/AcceptButton");
     EXPECT_TRUE(Storage::Friends->IsFriend("ann"));
 
     Storage::Party->AddInvite({"cat", "Cat"});
-    Wait(1);
+    game.RunFor(1);
     EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Cat invites you"));
-    Wait(30);  // it goes unanswered
+    game.RunFor(30);  // it goes unanswered
     Storage::Party->AddInvite({"dan", "Dan"});
-    Wait(1);
+    game.RunFor(1);
     EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Dan invites you"));
     Storage::Party->RemoveAllInvitesFrom("dan");
-    Wait(1);
+    game.RunFor(1);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }
 
@@ -183,12 +181,12 @@ TEST_F(PlayerWidgets, StrangersWaitForANewcomersSecondRace) {
     Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
     Storage::Statistics->IncGamesPlayed(Qelm::GameMode::QuickPlay, false);
     Show<Canvas>(R"({"template": "Widgets/SocialNews", "name": "News"})");
-    Wait(1);
+    game.RunFor(1);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
 
     Storage::Statistics->IncGamesPlayed(Qelm::GameMode::QuickPlay, false);
     for (const bool isActive : {false, true}) game.Find("News")->SetActive(isActive);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Ann would like"));
 }
 

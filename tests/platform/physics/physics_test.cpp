@@ -71,7 +71,7 @@ TEST(Debris, FliesTellsWhatItTouchesAndComesToRest) {
     EXPECT_LT((transform.GetPosition() - Vector3(1, 5 + Debris::Gravity / 4, 1)).Length(), 0.1f);
     EXPECT_GT(transform.GetRotation().ToEuler().Z, 5);
 
-    stage.RunFor(TimeSpan::FromSeconds(20));
+    stage.RunFor(20);
     EXPECT_TRUE(touched.starts_with("PadGround")) << touched;
     EXPECT_NEAR(transform.GetPosition().Y, 0.25f, 0.02f);
     const int64_t version = transform.GetVersion();
@@ -80,7 +80,7 @@ TEST(Debris, FliesTellsWhatItTouchesAndComesToRest) {
 
     piece->OnContact.Add([&](SceneObject&) { piece->DestroyNow(); });
     transform.SetPosition({20, 3});
-    stage.RunFor(TimeSpan::FromSeconds(2));
+    stage.RunFor(2);
     EXPECT_NEAR(transform.GetPosition().X, 20, 0.01f);
     EXPECT_NEAR(transform.GetPosition().Y, 1, 0.4f);
 }

@@ -48,7 +48,7 @@ TEST(Ease, NumbersNamesAndValuesAreTheKnownOnes) {
 struct Tweens : testing::Test {
     Tween MoveTo(float x, float seconds) { return TweenLocalPosition(Place, {x, 0}, seconds).SetEase(Ease::Linear); }
     float X() const { return Place.GetLocalPosition().X; }
-    void Run(double seconds) { Stage.RunFor(TimeSpan::FromSeconds(1) * seconds); }
+    void Run(double seconds) { Stage.RunFor(seconds); }
     // X after each half second.
     std::vector<float> Watch(size_t count) {
         std::vector<float> seen;

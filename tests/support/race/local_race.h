@@ -4,13 +4,16 @@
 //   PutRunnersAt(game, {120, 8});
 #pragma once
 
+#include "platform/objects/asset.h"
 #include "race/driver/game_controller.h"
+#include "race/driver/game_setup.h"
 #include "race/hud/in_game.h"
 #include "support/screens/test_game.h"
 
 namespace Vantrell::Game {
 
-inline GameController& StartLocalRace(TestGame& game, int mapId = 1) {
+inline GameController& StartLocalRace(TestGame& game, int mapId = 1, Qelm::GameMode mode = Qelm::GameMode::QuickPlay) {
+    FindAsset<GameSetup>(GameSetup::GetName())->Mode = mode;
     InGame::LoadLocalRace(mapId);
     game.RunFrames(2);
     return *Ref(GameController::Instance());

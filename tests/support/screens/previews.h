@@ -49,7 +49,7 @@ private:
 inline void ShowPreview(const std::string& name, TestGame& game) {
     const Preview& preview = Previews::Find(name);
     preview.Open(game);
-    game.RunFor(TimeSpan::FromSeconds(preview.Seconds));
+    game.RunFor(preview.Seconds);
 }
 
 }  // namespace Vantrell::Game

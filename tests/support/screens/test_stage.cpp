@@ -89,9 +89,7 @@ bool TestStage::CanTouch(std::string_view path) {
     return std::ranges::any_of(found, [](const SceneObject* object) { return !WhyUntouchable(*object); });
 }
 
-void TestStage::RunFor(TimeSpan time) {
-    RunFrames(static_cast<int>(std::lround(time.TotalSeconds() * FramesPerSecond)));
-}
+void TestStage::RunFor(double seconds) { RunFrames(static_cast<int>(std::lround(seconds * FramesPerSecond))); }
 
 void TestStage::Resize(int width, int height) {
     World.Screen.Width = width;

@@ -45,7 +45,8 @@ public:
     static constexpr int FramesPerSecond = 30;
 
     void RunFrames(int count);
-    void RunFor(TimeSpan time);
+    void RunFor(double seconds);
+    void Settle() { RunFor(0.6); }  // until what opens or closes has come to rest
     void Resize(int width, int height);
 
     // Opens a scene on top of the others and runs its first frame.
@@ -63,6 +64,8 @@ public:
     // Whole deeds, with the frames that they take. The finger comes down on the middle of the object.
     void Tap(std::string_view path);
     void TapAt(Vector2 place);  // whatever is there
+    // Each in turn, once what the one before has set off is at rest.
+    void TapAndSettle(const std::convertible_to<std::string_view> auto&... paths) { ((Tap(paths), Settle()), ...); }
     // By so many pixels. A drag rests before the finger lifts, a fling doesn't.
     void Drag(std::string_view path, Vector2 by) { Stroke(Reach(path), by, 10); }
     void Fling(std::string_view path, Vector2 by) { Stroke(Reach(path), by, 0); }

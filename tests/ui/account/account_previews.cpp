@@ -12,14 +12,12 @@ namespace Vantrell::Game {
 
 namespace {
 
-void LetItOpen(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(0.6)); }
-
 void OpenOverMeadow(TestGame& game, Scene scene) {
     game.Files["scenes/meadow.json"] =
         R"({"objects": [{"components": [{"component": "Canvas"}], "children": [{"template": "Widgets/Meadow"}]}]})";
     game.Open("Meadow");
     SceneManager::Load(scene);
-    LetItOpen(game);
+    game.Settle();
 }
 
 void UseDesktopServices() { InWorld<std::optional<DesktopServices>>().emplace(); }
@@ -31,7 +29,7 @@ void StartUp(TestGame& game, bool hasAccount) {
     Storage::Account->SetGdprConsent(hasAccount);
     if (hasAccount) Storage::Account->SetPlayerId(FakeServers::PlayerId);
     Loading::Load(false);
-    LetItOpen(game);
+    game.Settle();
 }
 
 void Rename(TestGame& game, int nameTags, int cooldownSeconds, std::string typed) {
@@ -58,7 +56,7 @@ const Previews accountPreviews{
     {"Account/NoAnswer",
      [](TestGame& game) {
          StartUp(game, true);
-         game.RunFor(TimeSpan::FromSeconds(15));
+         game.RunFor(15);
      }},
     {"Account/Deletion", [](TestGame&) { OpenScreen(ScheduledDeletionArguments{29 * 86400 + 7200}); }},
     {"Account/Name/Waiting", [](TestGame& game) { OpenSignedIn(game, Scene::SetUsername); }},
@@ -88,12 +86,12 @@ const Previews accountPreviews{
     {"Account/Video/Playing",
      [](TestGame& game) {
          game.Open("HouseVideo");
-         game.RunFor(TimeSpan::FromSeconds(2));
+         game.RunFor(2);
      }},
     {"Account/Video/Watched",
      [](TestGame& game) {
          game.Open("HouseVideo");
-         game.RunFor(TimeSpan::FromSeconds(5.2));
+         game.RunFor(5.2);
      }},
 };
 

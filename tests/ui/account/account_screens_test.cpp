@@ -35,14 +35,9 @@ TEST(Usernames, AreShortPlainAndMostlyLetters) {
 class AccountScreens : public Test {
 protected:
     AccountScreens() { StartServices(phone, game); }
-    void Settle() { game.RunFor(TimeSpan::FromSeconds(0.8)); }
     void Open(Scene scene) {
         SceneManager::Load(scene);
-        Settle();
-    }
-    void Tap(std::string_view path) {
-        game.Tap(path);
-        Settle();
+        game.Settle();
     }
     void OpenRenaming(int cooldownSeconds) {
         Open(Scene::SetUsername);
@@ -64,24 +59,22 @@ TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
     Storage::Inventory->SetItem(Items::NameChange, 1);
     OpenRenaming(0);
     TypeInto("Editing/Name", "Tan_sy");
-    Tap("Free");
+    game.TapAndSettle("Free");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("You are called Tansy already."));
-    Tap("OptionButton");
+    game.TapAndSettle("OptionButton");
 
     TypeInto("Editing/Name", "Pie");
-    Tap("Free");
-    Tap("AcceptButton");
+    game.TapAndSettle("Free", "AcceptButton");
     EXPECT_THAT(game.TextOf("Message"), HasSubstr("One moment"));
     server.Refuse<ChangeUsernameRequest>(ChangeUsernameResponse::ProfanityErrorCode);
-    Settle();
-    Tap("AcceptButton");
+    game.Settle();
+    game.TapAndSettle("AcceptButton");
     EXPECT_THAT(game.TextOf("Message"), HasSubstr("isn't allowed"));
 
-    Tap("Free");
-    Tap("AcceptButton");
+    game.TapAndSettle("Free", "AcceptButton");
     const std::string name = server.Last<ChangeUsernameRequest>().NewUsername;
     server.Answer<ChangeUsernameRequest>(ChangeUsernameResponse{name, 7, Items::NameChange, 1});
-    Settle();
+    game.Settle();
     EXPECT_THAT(Storage::Account->Username(), HasSubstr("Pie"));
     EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
 }
@@ -90,15 +83,13 @@ TEST_F(AccountScreens, ARenamingThatGetsLostMayBeTriedAgain) {
     Storage::Inventory->SetItem(Items::NameChange, 1);
     OpenRenaming(0);
     TypeInto("Editing/Name", "Pie");
-    Tap("Free");
-    Tap("AcceptButton");
+    game.TapAndSettle("Free", "AcceptButton");
     ASSERT_EQ(server.Count(ChangeUsernameRequest::RequestType), 1);
-    game.RunFor(TimeSpan::FromSeconds(91));  // by then the answer is given up
+    game.RunFor(91);  // by then the answer is given up
     server.Answer<GetRenameCooldownTimeLeftRequest>(GetRenameCooldownTimeLeftResponse{0});
     game.RunFrames(1);
 
-    Tap("Free");
-    Tap("AcceptButton");
+    game.TapAndSettle("Free", "AcceptButton");
     EXPECT_EQ(server.Count(ChangeUsernameRequest::RequestType), 2);
 }
 
@@ -108,45 +99,43 @@ TEST_F(AccountScreens, WithoutATagRenamingWaitsForItsCooldownAndNeedsGems) {
         [&](int item, int price) { lacking = Format("{0} {1}", item, price); });
     OpenRenaming(3);
     EXPECT_THAT(game.TextOf("Message"), HasSubstr("in 3 seconds"));
-    game.RunFor(TimeSpan::FromSeconds(3.1));
+    game.RunFor(3.1);
     TypeInto("Editing/Name", "Moss");
-    Tap("ForGems");
+    game.TapAndSettle("ForGems");
     EXPECT_EQ(lacking, "102 50");
     EXPECT_FALSE(ModalDialogue::IsShowing());
 }
 
 TEST_F(AccountScreens, SwitchesChangeTheirSettingsAndEscapeNeverDeletesTheAccount) {
     Open(Scene::Settings);
-    Tap("Music/Switch");
-    Tap("Reminders/Switch");
+    game.TapAndSettle("Music/Switch", "Reminders/Switch");
     EXPECT_FALSE(Storage::DeviceSettings->Music);
     EXPECT_EQ(server.Last<UpdateSettingsRequest>().Value, static_cast<int>(NotificationSetting::GeneralUpdatesOptOut));
 
-    Tap("Delete");
+    game.TapAndSettle("Delete");
     game.Press(Key::Escape);
-    Settle();
+    game.Settle();
     EXPECT_FALSE(ModalDialogue::IsShowing());
     EXPECT_THAT(server.Sent<ScheduleDeletionRequest>(), IsEmpty());
-    Tap("Delete");
-    Tap("OptionButton");
+    game.TapAndSettle("Delete", "OptionButton");
     EXPECT_THAT(server.Sent<ScheduleDeletionRequest>(), SizeIs(1));
 }
 
 TEST_F(AccountScreens, ConnectingTheGameServiceEndsAlsoWhenThePostIsLost) {
     log.Allow({"the line is dead"});
     Open(Scene::Settings);
-    Tap("GameService/Switch");
+    game.TapAndSettle("GameService/Switch");
     server.LosePost<RegisterGameServiceRequest>();
-    Settle();
+    game.Settle();
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Settings, Scene::ModalDialogue));
-    Tap("OptionButton");
+    game.TapAndSettle("OptionButton");
 
-    Tap("GameService/Switch");
+    game.TapAndSettle("GameService/Switch");
     EXPECT_EQ(server.Last<RegisterGameServiceRequest>().GooglePlayServicesId, "auth-code");
     server.Answer<RegisterGameServiceRequest>(RegisterGameServiceResponse{true});
-    Settle();
+    game.Settle();
     EXPECT_TRUE(Storage::Account->HasLinkedGoogleId);
-    Tap("GameService/Switch");
+    game.TapAndSettle("GameService/Switch");
     EXPECT_THAT(server.Sent<RemovePlayServicesRequest>(), SizeIs(1));
 }
 
@@ -154,11 +143,11 @@ TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
     log.Allow({"CompleteLinkDevice"});
     Open(Scene::LinkDevice);
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::ModalDialogue));
-    Tap("AcceptButton");
+    game.TapAndSettle("AcceptButton");
 
     Storage::Account->HasLinkedGoogleId = true;
     Open(Scene::LinkDevice);
-    Tap("ShowCode");
+    game.TapAndSettle("ShowCode");
     server.Answer<StartLinkDeviceRequest>(StartLinkDeviceResponse{"ABCDEFGHIJKL", 600});
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCD EFGH IJKL");
     SocialServer::OnNetworkSuccessEvent.Raise(
@@ -166,12 +155,10 @@ TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCDE");
 
     TypeInto("CodeField", "MW4K 7HQD 92XB");
-    Tap("Submit");
-    Tap("Submit");
+    game.TapAndSettle("Submit", "Submit");
     server.Refuse<CompleteLinkDeviceRequest>(2);
-    Settle();
-    Tap("AcceptButton");
-    Tap("Submit");
+    game.Settle();
+    game.TapAndSettle("AcceptButton", "Submit");
     EXPECT_THAT(server.Sent<CompleteLinkDeviceRequest>(),
                 AllOf(SizeIs(2), Each(testing::Field(&CompleteLinkDeviceRequest::Token, "MW4K7HQD92XB"))));
 }
@@ -179,10 +166,10 @@ TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
 TEST_F(AccountScreens, TheSupportCodeIsFetchedOnceAndCopied) {
     Open(Scene::Support);
     server.Answer<GetSupportCodeRequest>(GetSupportCodeResponse{"K7HQ"});
-    Tap("Copy");
-    EXPECT_THAT(phone.Calls, Contains("copy K7HQ"));
+    game.TapAndSettle("Copy", "Help");
+    EXPECT_THAT(phone.Calls, IsSupersetOf({"copy K7HQ", "open https://help.vantrell.example/"}));
     game.Press(Key::Escape);
-    Settle();
+    game.Settle();
     Open(Scene::Support);
     EXPECT_THAT(server.Sent<GetSupportCodeRequest>(), SizeIs(1));
 }
@@ -195,7 +182,7 @@ TEST_F(AccountScreens, NobodyWaitsForASupportCodeThatDoesNotCome) {
     EXPECT_FALSE(isWaiting());
 
     game.Press(Key::Escape);
-    Settle();
+    game.Settle();
     Open(Scene::Support);
     EXPECT_TRUE(isWaiting());
     server.LosePost<GetSupportCodeRequest>();
@@ -210,13 +197,13 @@ TEST_F(AccountScreens, ARatingThatFailsIsNoAnswer) {
         log.Allow({"Error launching review flow"});
         const Use<StoreReview> use(broken);
         Open(Scene::RateApp);
-        Tap("Rate");
+        game.TapAndSettle("Rate");
     }
     EXPECT_EQ(Storage::AppState->RateAppVersion(), "");
     for (const char* answer : {"Rate", "Later", "Never", "CloseButton"}) {
         EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
         Open(Scene::RateApp);
-        Tap(answer);
+        game.TapAndSettle(answer);
     }
     EXPECT_THAT(phone.Calls, AllOf(Contains("review").Times(1), Contains("event rate_app_shown").Times(4)));
 }
@@ -230,8 +217,8 @@ TEST_F(AccountScreens, OurOwnVideoPaysOnlyWhoWatchesItToTheEnd) {
     for (const auto& [seconds, button] : {std::pair{4.5, "CloseButton"}, {5.2, "Collect"}}) {
         EXPECT_EQ(payments, 0);
         ads.ShowVideo(VideoType::GemVideo, nullptr, {});
-        game.RunFor(TimeSpan::FromSeconds(seconds));
-        Tap(button);
+        game.RunFor(seconds);
+        game.TapAndSettle(button);
         EXPECT_FALSE(FindObject("HouseVideo"));
     }
     EXPECT_EQ(payments, 1);
@@ -239,8 +226,8 @@ TEST_F(AccountScreens, OurOwnVideoPaysOnlyWhoWatchesItToTheEnd) {
 
 TEST_F(AccountScreens, AnInvitationIsSharedWithItsText) {
     game.Open("FriendReferralReward");
-    game.RunFor(TimeSpan::FromSeconds(0.5));
-    Tap("Invite");
+    game.RunFor(0.5);
+    game.TapAndSettle("Invite");
     EXPECT_THAT(phone.Calls, Contains("share Race me in Vantrell! https://link.vantrell.example/short"));
 }
 

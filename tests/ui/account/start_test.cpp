@@ -42,7 +42,7 @@ protected:
 
     void Start() {
         Loading::Load(false);
-        Wait(0.5);
+        game.RunFor(0.5);
     }
     void StartAsKnownPlayer() {
         Storage::Account->SetGdprConsent(true);
@@ -52,8 +52,7 @@ protected:
     }
     void StartAsNewPlayer() {
         Start();
-        game.Tap("Gdpr/Accept");
-        Wait(0.5);
+        game.TapAndSettle("Gdpr/Accept");
     }
     static std::filesystem::path BreakDownloadedConfiguration() {
         const std::filesystem::path download = Config::GetWritePath("Dynamic/storeConfig");
@@ -61,14 +60,10 @@ protected:
         ReplaceWholeFile(download, "{");
         return download;
     }
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
-    void Choose(const std::string& button) {
-        game.Tap("ModalDialogue/" + button + "Button");
-        Wait(0.5);
-    }
+    void Choose(const std::string& button) { game.TapAndSettle("ModalDialogue/" + button + "Button"); }
     std::string Dialogue() { return ModalDialogue::IsShowing() ? game.TextOf("ModalDialogue/Title") : ""; }
     void ExpectArrivalAt(std::vector<Scene> scenes) {
-        Wait(0.7);
+        game.RunFor(0.7);
         EXPECT_EQ(SceneManager::GetLoadedScenes(), scenes);
         EXPECT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
     }
@@ -111,11 +106,11 @@ TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialOnlyOnce) {
     Start();
     EXPECT_THAT(phone.Calls, IsEmpty());
     game.Tap("Gdpr/Privacy");
-    EXPECT_THAT(phone.Calls, ElementsAre(EndsWith("/privacy")));
-    game.Tap("Gdpr/Accept");
-    Wait(0.5);
+    game.Tap("Gdpr/Terms");
+    EXPECT_THAT(phone.Calls, ElementsAre(EndsWith("/privacy"), EndsWith("/terms")));
+    game.TapAndSettle("Gdpr/Accept");
     server.Refuse<LoginWithGoogleGamesRequest>(ErrorCodes::LoginNoPlayerFound);
-    Wait(0.2);
+    game.RunFor(0.2);
     EXPECT_EQ(server.Last<RegisterRequest>().Username, "Runner");
     EXPECT_EQ(server.Last<RegisterRequest>().GooglePlayServerAuthToken, "auth-code");
     server.Answer<RegisterRequest>(RegisterResponse{tansy, "Runner", 1});
@@ -124,7 +119,7 @@ TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialOnlyOnce) {
 
     const auto oldInventory = Storage::Inventory.Keep();
     SoftRestart::Load();
-    Wait(0.5);
+    game.RunFor(0.5);
     ExpectMenu();
     EXPECT_NE(Storage::Inventory.Keep(), oldInventory);
 }
@@ -143,7 +138,7 @@ TEST_F(StartUp, AWipedDeviceFindsItsAccountThroughTheGameService) {
     ExpectMenu();
     game.Preferences.SetInt("MarkPlayerPrefsForDeletion", 1);
     SoftRestart::Load();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_FALSE(Storage::Account->HasPlayerId() || SceneManager::IsSceneLoaded(Scene::Gdpr));
     server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
     ExpectMenu();
@@ -175,13 +170,13 @@ TEST_F(StartUp, AServerThatIsAbsentOrSilentEndsInARetry) {
     server.IsReachable = false;
     StartAsKnownPlayer();
     EXPECT_EQ(game.TextOf("ProgressBar"), "50%");
-    Wait(15.2);
+    game.RunFor(15.2);
     EXPECT_EQ(Dialogue(), "No answer");
 
     server.IsReachable = true;
     server.Account.reset();
     Choose("Accept");
-    Wait(15.2);
+    game.RunFor(15.2);
     EXPECT_EQ(Dialogue(), "No answer");
 
     server.Account = YoungAccount();
@@ -193,26 +188,26 @@ TEST_F(StartUp, ALostLoginAndALostRegistrationCanBeTriedAgain) {
     log.Allow({"the line is dead"});
     StartAsNewPlayer();
     server.LosePost<LoginWithGoogleGamesRequest>();
-    Wait(20.5);
+    game.RunFor(20.5);
     EXPECT_EQ(Dialogue(), "Couldn't sign in");
 
     Choose("Cancel");
     server.LosePost<RegisterRequest>();
-    Wait(15.2);
+    game.RunFor(15.2);
     EXPECT_EQ(Dialogue(), "No answer");
 
     Choose("Accept");
     server.Refuse<LoginWithGoogleGamesRequest>(ErrorCodes::LoginNoPlayerFound);
-    Wait(0.2);
+    game.RunFor(0.2);
     server.Answer<RegisterRequest>(RegisterResponse{tansy, "Runner", 1});
     ExpectTutorial();
 }
 
 TEST_F(StartUp, ALateAnswerTakesItsDialogueAway) {
     StartAsNewPlayer();
-    Wait(20.5);
+    game.RunFor(20.5);
     server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
-    Wait(0.1);
+    game.RunFor(0.1);
     EXPECT_EQ(Dialogue(), "");
     ExpectMenu();
 }
@@ -221,7 +216,7 @@ TEST_F(StartUp, ARefusedPlayerMayStartAnewAndIsAskedForConsentAgain) {
     server.Account.reset();
     StartAsKnownPlayer();
     server.Refuse<AuthenticationRequest>(ErrorCodes::InvalidAuthToken);
-    Wait(20);
+    game.RunFor(20);
     EXPECT_EQ(Dialogue(), "Account not found");
     Choose("Option");
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Loading, Scene::Gdpr));
@@ -232,7 +227,7 @@ TEST_F(StartUp, ABannedPlayerCanOnlyQuit) {
     server.Account.reset();
     StartAsKnownPlayer();
     server.Refuse<AuthenticationRequest>(SocialServerErrorCodes::AuthenticateBanned);
-    Wait(20);
+    game.RunFor(20);
     EXPECT_EQ(Dialogue(), "Account suspended");
     Choose("Cancel");
     EXPECT_TRUE(game.World.IsQuitting());
@@ -242,7 +237,7 @@ TEST_F(StartUp, ABannedPlayerCanOnlyQuit) {
 TEST_F(StartUp, AnOldAppGoesNoFurther) {
     server.Account->ServerMinVersion = "99.0.0";
     StartAsKnownPlayer();
-    Wait(20);
+    game.RunFor(20);
     EXPECT_EQ(Dialogue(), "Time to update");
     EXPECT_FALSE(SocialServer::Instance().Authenticated);
 }
@@ -255,7 +250,7 @@ TEST_F(StartUp, AConnectionThatIsLostAtAnyFrameStillEndsSignedIn) {
         Loading::Load(false);
         game.RunFrames(frame);
         server.HangUp(EntryPointPort);
-        Wait(1);
+        game.RunFor(1);
         ExpectMenu();
     }
 }
@@ -284,11 +279,11 @@ TEST_F(StartUp, ADownloadShowsItsProgressAndItsFailureIsNoDeadEnd) {
     FakeHttp web;
     server.Account->ServerConfigHash = "newer";
     StartAsKnownPlayer();
-    Wait(0.2);
+    game.RunFor(0.2);
     web.Progress(0.125f);
-    Wait(0.1);
+    game.RunFor(0.1);
     EXPECT_EQ(game.TextOf("ProgressBar"), "Fetching what's new: 12%");
-    for (; web.IsWaiting(); Wait(1.2)) web.Answer(404);
+    for (; web.IsWaiting(); game.RunFor(1.2)) web.Answer(404);
     ExpectMenu();
 }
 
@@ -300,7 +295,7 @@ TEST_F(StartUp, ARecoveryThatIsLostLeadsBackAndItsCodeIsNeverLogged) {
     Choose("Accept");
     EXPECT_EQ(server.Last<AccountRecoveryRequest>().RecoveryCode, "secret-of-recovery");
     server.LosePost<AccountRecoveryRequest>();
-    Wait(0.5);
+    game.RunFor(0.5);
     Choose("Accept");
     ExpectMenu();
     EXPECT_FALSE(game.Preferences.HasKey("InvitedToDownloadGameBy"));
@@ -311,18 +306,18 @@ TEST_F(StartUp, ARecoveryOnANewDeviceLeadsIntoTheGame) {
     StartAsNewPlayer();
     Choose("Accept");
     server.Answer<AccountRecoveryRequest>(AccountRecoveryResponse{tansy});
-    Wait(0.5);
+    game.RunFor(0.5);
     ExpectMenu();
 }
 
 TEST_F(StartUp, AnAccountThatIsToBeDeletedCanBeKept) {
     StartAsKnownPlayer();
     server.Push(RequestTypes::Normal::AccountScheduledForDeletion, ScheduledForDeletionResponse{3 * 86400 + 5400});
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_THAT(game.TextOf("Plate/Time"), StartsWith("3"));
     game.Tap("Keep");
     server.Answer<CancelScheduledDeletionRequest>(CancelScheduledDeletionResponse());
-    Wait(0.5);
+    game.RunFor(0.5);
     ExpectMenu();
 }
 

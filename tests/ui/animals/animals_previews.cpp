@@ -7,7 +7,7 @@ namespace {
 
 void OpenCarousel(TestGame& game) {
     SceneManager::Load(Scene::Animals);
-    Settle(game);
+    game.Settle();
 }
 
 // After the first races: the fox has the experience for level 2.
@@ -78,7 +78,7 @@ const Previews animalsPreviews{
     {"Outfit/LockedSkin",
      [](TestGame& game) {
          Visit(Fox, "Details/Wardrobe", "Tabs/Skin")(game);
-         TapThrough(game, {"Grid/2001"});
+         game.TapAndSettle("Grid/2001");
      }},
     {"Outfit/Podium", Visit(Bear, "Details/Wardrobe", "Tabs/PodiumEffect", "Grid/34001")},
 };

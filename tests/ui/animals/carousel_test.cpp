@@ -37,7 +37,7 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     auto& carousel = *FindComponent<AvatarScrollView>();
     const auto swipe = [&](float rows) {
         game.Drag("Carousel", {-240 * rows, 0});
-        game.RunFor(TimeSpan::FromSeconds(3));
+        game.RunFor(3);
         return carousel.HasSomethingInFocus() ? carousel.GetAnimalInFocus()->id : 0;
     };
     EXPECT_EQ(carousel.GetItemCount(), 24);
@@ -55,27 +55,34 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 
-TEST(Carousel, SellsAnAnimalOnceAndThenItCanBeChosen) {
+class CarouselSale : public testing::TestWithParam<std::pair<const char*, int>> {};
+
+TEST_P(CarouselSale, TakesTheChosenCurrencyOnceAndGivesTheAnimal) {
+    const auto [button, offer] = GetParam();
     TestGame game;
     FakeServers& server = SignInKeeper(game);
+    Storage::Inventory->SetItem(Items::Gems, 200);
     Storage::Animals->SetAnimal(Bear);
     SceneManager::Load(Scene::Animals);
-    Settle(game);
+    game.Settle();
     game.Drag("Carousel", {240, 0});
-    game.RunFor(TimeSpan::FromSeconds(3));
+    game.RunFor(3);
     auto& carousel = *FindComponent<AvatarScrollView>();
     ASSERT_EQ(carousel.GetAnimalInFocus()->id, Cheetah);
     SceneObject& row = *carousel.FindView(14)->Root;
     row.Name = "Cheetah";
-    game.Tap("Cheetah/Coins");
-    game.Tap("Cheetah/Coins");
+    game.Tap(button);
+    game.Tap(button);
     EXPECT_EQ(server.Count(PurchaseItemRequest::RequestType), 1);
-    const int offer = server.Last<PurchaseItemRequest>().ProductId;
-    EXPECT_EQ(offer, ItemKinds::GetAnimalBuyWithCoinsId(Cheetah));
+    EXPECT_EQ(server.Last<PurchaseItemRequest>().ProductId, offer);
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Cheetah, 1}}});
     EXPECT_FALSE(row.FindByName("Offers")->IsActive());
     EXPECT_TRUE(Storage::Inventory->HasItem(Cheetah));
 }
+
+INSTANTIATE_TEST_SUITE_P(Carousel, CarouselSale,
+                         testing::Values(std::pair("Cheetah/Coins", ItemKinds::GetAnimalBuyWithCoinsId(Cheetah)),
+                                         std::pair("Cheetah/Gems", ItemKinds::GetAnimalBuyWithGemsId(Cheetah))));
 
 TEST(Carousel, TellsOfTheChoiceOnceWhenItClosesAndOnlyOfANewOne) {
     TestGame game;
@@ -84,10 +91,10 @@ TEST(Carousel, TellsOfTheChoiceOnceWhenItClosesAndOnlyOfANewOne) {
     server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy")});
     const auto choose = [&](std::initializer_list<int> animalIds) {
         SceneManager::Load(Scene::Animals);
-        Settle(game);
+        game.Settle();
         for (const int id : animalIds) Storage::Animals->SetAnimal(id);
         game.Press(Key::Escape);
-        Settle(game);
+        game.Settle();
         return server.Sent<SelectAnimalRequest>().size();
     };
     EXPECT_EQ(choose({Bear, Fox}), 0u);

@@ -64,12 +64,13 @@ TEST(AnimalDetails, ABoughtAnimalCanBeChosenAndTheServerHearsOfIt) {
     FakeServers& server = SignInKeeper(game);
     OpenDetails(game, Cheetah, {"ForSale/Buy", "BuyAnimalPopup/WithCoins"});
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Cheetah, 1}}});
-    Settle(game);
+    game.RunFor(1);
     EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
-    Settle(game);
+    game.Settle();
     EXPECT_FALSE(IsShownInDetails(game, "BuyAnimalPopup"));
-    TapThrough(game, {"Details/Select"});
+    game.Tap("Details/Select");
     EXPECT_EQ(server.Last<SelectAnimalRequest>().AnimalId, Cheetah);
+    game.RunFor(1);  // in which it poses
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails));
 }
 
@@ -86,7 +87,7 @@ TEST(AnimalDetails, TheFirstAnimalOnLoanAsksToBeTried) {
     TestGame game;
     ShowPreview("Details/FirstLoan", game);
     EXPECT_THAT(game.TextOf("TryMe"), HasSubstr("free"));
-    TapThrough(game, {"Details/Select"});
+    game.TapAndSettle("Details/Select");
     EXPECT_EQ(Storage::Animals->AnimalId(), Penguin);
 }
 
@@ -95,9 +96,9 @@ TEST(AnimalDetails, ALevelThatNeedsNoExperienceHasAnEmptyBar) {
     SignInKeeper(game);
     Storage::Animals->Get(Fox).level = 0;
     SceneManager::Load(Scene::AnimalDetails);  // as a link does, without an animal
-    Settle(game);
+    game.Settle();
     EXPECT_EQ(game.Find("Growth/Experience")->GetComponent<LagProgressBar>()->FillAmount(), 0);
-    TapThrough(game, {"About/Passive"});
+    game.TapAndSettle("About/Passive");
     EXPECT_THAT(game.TextOf("PopupBubble"), HasSubstr("Comes at level 1"));
 }
 
@@ -132,16 +133,16 @@ TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     coins.FakeClick();
     coins.FakeClick();
     ASSERT_EQ(server.Sent<LevelUpAnimalRequest>().size(), 1u);
-    Settle(game);
+    game.Settle();
     server.Refuse<LevelUpAnimalRequest>(SocialServerErrorCodes::PurchaseItemNotUnlocked);
-    Settle(game);
+    game.Settle();
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("Nothing was spent"));
 
-    TapThrough(game, {"Owned/LevelUp", "LevelUpPopup/WithCoins"});
+    game.TapAndSettle("Owned/LevelUp", "LevelUpPopup/WithCoins");
     EXPECT_EQ(server.Last<LevelUpAnimalRequest>().TargetLevel, 6);
     server.Answer<LevelUpAnimalRequest>(LevelUpAnimalResponse{{{2007, 1}}, {{Items::Coins, 550}, {8003, 240}}});
     SceneManager::Unload(Scene::ItemReward);
-    Settle(game);
+    game.Settle();
     EXPECT_FALSE(IsShownInDetails(game, "LevelUpPopup"));
     EXPECT_EQ(game.TextOf("Growth/Experience"), "22 / 340");
     EXPECT_EQ(game.TextOf("Growth/NextReward"), "40");
@@ -153,11 +154,11 @@ TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
     GiveExperience(Bear, 999);
     OpenDetails(game, Bear, {"About/Numbers"});
     EXPECT_EQ(game.TextOf("Popup/Upgrade"), "550\n6");
-    TapThrough(game, {"Popup/Upgrade", "Popup/Upgrade"});
+    game.TapAndSettle("Popup/Upgrade", "Popup/Upgrade");
     ASSERT_EQ(server.Sent<PurchaseItemRequest>().size(), 1u);
     EXPECT_EQ(server.Last<PurchaseItemRequest>().ProductId, 20036);
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{2007, 1}, {20036, 1}}});
-    Settle(game);
+    game.RunFor(1);
     EXPECT_EQ(Storage::Animals->GetLevel(Bear), 6);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Info));
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));

@@ -51,19 +51,10 @@ inline FakeServers& SignInKeeper(TestGame& game) {
     return server;
 }
 
-inline void Settle(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(1)); }
-
-inline void TapThrough(TestGame& game, std::initializer_list<std::string_view> paths) {
-    for (const std::string_view path : paths) {
-        game.Tap(path);
-        Settle(game);
-    }
-}
-
 inline void OpenDetails(TestGame& game, int animalId, std::initializer_list<std::string_view> taps = {}) {
     AnimalUpgrade::Load(animalId);
-    Settle(game);
-    TapThrough(game, taps);
+    game.Settle();
+    for (const std::string_view path : taps) game.TapAndSettle(path);
 }
 
 }  // namespace Vantrell::Game

@@ -135,17 +135,17 @@ TEST(OutfitScreen, ATapDressesAtOnceAndClosingSaves) {
     const auto shown = [&] { return *AnimalOnStage(game).GetAvatarRenderHelper().GetPreviousOutfit(); };
     EXPECT_EQ(shown().Head(), 0);
     EXPECT_EQ(game.TextOf("Tabs/Head"), "Hats\n1");
-    TapThrough(game, {"Grid/3006"});
+    game.TapAndSettle("Grid/3006");
     EXPECT_EQ(shown().Head(), 3006);
     EXPECT_EQ(game.TextOf("Tabs/Head"), "Hats");
 
-    TapThrough(game, {"Tabs/Skin", "Grid/2008"});
+    game.TapAndSettle("Tabs/Skin", "Grid/2008");
     EXPECT_EQ(game.TextOf("Grid/PopupBubble"), "Visits the shop now and then");
     EXPECT_EQ(shown().Skin(), 2008);
     EXPECT_EQ(Storage::Animals->Get(Bear).Head(), 3003);
 
     game.Press(Key::Escape);
-    Settle(game);
+    game.Settle();
     EXPECT_EQ(server.Last<SetAnimalOutfitRequest>().Outfit, Wearing(Bear, {0, 3006}).outfit);
     EXPECT_EQ(
         game.Find("Details/Animal")->GetComponent<UIAnimal>()->GetAvatarRenderHelper().GetPreviousOutfit()->Head(),
@@ -160,9 +160,9 @@ TEST(OutfitScreen, APodiumEffectPlaysOnlyOnThePodium) {
         return AnimalOnStage(game).GetObject()->GetComponentInChildren<ParticleSystem>() != nullptr;
     };
     EXPECT_TRUE(plays());
-    TapThrough(game, {"Tabs/WinAnimation", "Grid/37001"});
+    game.TapAndSettle("Tabs/WinAnimation", "Grid/37001");
     EXPECT_TRUE(plays());
-    TapThrough(game, {"Tabs/Head"});
+    game.TapAndSettle("Tabs/Head");
     EXPECT_FALSE(plays());
     EXPECT_FALSE(game.Find("Stage/Podium")->IsActive());
 }

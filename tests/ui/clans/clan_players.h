@@ -12,8 +12,6 @@
 
 namespace Vantrell::Game {
 
-inline void LetSettle(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(0.5)); }
-
 // Bramble leads, and the second of them is whoever is named.
 inline std::vector<ClanMember> OwlMembers(std::string secondId = "fern", std::string secondName = "Fern") {
     using enum ClanRank;
@@ -69,7 +67,7 @@ inline FakeServers& SignInForClans(TestGame& game, AuthenticationResponse accoun
 inline FakeServers& VisitClans(TestGame& game, ClanContext context) {
     FakeServers& server = SignInForClans(game);
     ClansScreen::Load(context);
-    LetSettle(game);
+    game.Settle();
     return server;
 }
 
@@ -85,7 +83,7 @@ inline FakeServers& VisitOwnClan(TestGame& game, const ClanDetails& clan, const 
     game.RunFrames(2);
     server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{clan});
     server.Answer<GetClanEventsRequest>(GetClanEventsResponse{news()});
-    LetSettle(game);
+    game.Settle();
     return server;
 }
 
@@ -100,7 +98,7 @@ inline void InspectClan(TestGame& game, FakeServers& server, const ClanDetails& 
     game.RunFrames(2);
     server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{clan});
     server.Answer<GetClanMembersRequest>(GetClanMembersResponse{OwlMembers()});
-    LetSettle(game);
+    game.Settle();
 }
 
 inline std::vector<OpenClanState> SomeOpenClans() {
@@ -119,11 +117,9 @@ inline void TypeInto(TestGame& game, std::string_view field, std::string text) {
 }
 
 inline void PickClanTags(TestGame& game, std::initializer_list<const char*> tags) {
-    game.Tap("Terms/Tags/Picker");
-    LetSettle(game);
+    game.TapAndSettle("Terms/Tags/Picker");
     for (const char* tag : tags) game.Tap(tag);
-    game.Tap("TagSelect/Apply");
-    LetSettle(game);
+    game.TapAndSettle("TagSelect/Apply");
 }
 
 }  // namespace Vantrell::Game

@@ -26,8 +26,7 @@ void VisitWildClan(TestGame& game) {
 void FillInClan(TestGame& game) {
     VisitClans(game, ClanContext::CreateNewClan);
     Storage::Clan->RandomEmblem = Emblem({3, 10, 5, 0, 6, 1, 5, 1});
-    game.Tap("EditBanner");
-    LetSettle(game);
+    game.TapAndSettle("EditBanner");
 }
 
 void InspectOwls(TestGame& game) {
@@ -54,8 +53,7 @@ const Previews clanPreviews{
     {"Clans/Create",
      [](TestGame& game) {
          FillInClan(game);
-         game.Tap("BannerEditor/Apply");
-         LetSettle(game);
+         game.TapAndSettle("BannerEditor/Apply");
          TypeInto(game, "Create/ClanName", "Fox Trotters");
          PickClanTags(game, {"COMPETITIVE", "FRIENDLY", "STYLISH"});
      }},

@@ -19,21 +19,16 @@ using testing::HasSubstr;
 using testing::Not;
 using Asked = RequestTypes::Normal;
 
-void Press(TestGame& game, std::string_view path) {
-    game.Tap(path);
-    LetSettle(game);
-}
-
 void TellNews(TestGame& game, FakeServers& server, ClanEventType type, std::vector<ForeignName> arguments) {
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
     server.Push(Asked::GetClanEvents, GetClanEventsResponse{std::vector{ClanNewsOf(0, type, std::move(arguments))}});
-    LetSettle(game);
+    game.Settle();
 }
 
 // The connection ends, and stands again a moment later.
 void Hiccup(TestGame& game, FakeServers& server) {
     server.HangUp(EntryPointPort);
-    game.RunFor(TimeSpan::FromSeconds(3));
+    game.RunFor(3);
     EXPECT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
     Storage::Account->HasUnlockedClans = true;  // the login has taken it back
 }
@@ -42,7 +37,7 @@ void ReopenClans(TestGame& game, ClanContext context) {
     SceneManager::Unload(Scene::Clans);
     game.RunFrames(1);
     ClansScreen::Load(context);
-    LetSettle(game);
+    game.Settle();
 }
 
 }  // namespace
@@ -74,7 +69,7 @@ TEST(ClansScreen, FollowsWhatTheMembersDo) {
     server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls(members)});
     EXPECT_THAT(game.TextOf("Animals"), Not(HasSubstr("Dot")));
 
-    Press(game, "OptionsTab");
+    game.TapAndSettle("OptionsTab");
     EXPECT_TRUE(game.CanTouch("Save"));
     TellNews(game, server, ClanEventType::Demote, {FakeServers::PlayerId, "Tansy", "2", "Tansy"});
     EXPECT_FALSE(game.CanTouch("Save"));
@@ -87,7 +82,7 @@ TEST(ClansScreen, TellsOnceWhoRemovedThePlayer) {
     TellNews(game, server, ClanEventType::Kick, {"Tansy", FakeServers::PlayerId, "Bramble"});
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Bramble has removed you"));
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
     ReopenClans(game, ClanContext::MyClan);
     EXPECT_TRUE(game.CanTouch("Hub/Find"));
     EXPECT_EQ(server.Count(Asked::ClearClanKickState), 1);
@@ -97,23 +92,19 @@ TEST(ClansScreen, TellsOnceWhoRemovedThePlayer) {
 TEST(ClansScreen, IsLeftOnlyWithAYesAndNotByItsLeader) {
     TestGame game;
     FakeServers& server = VisitOwls(game);
-    Press(game, "OptionsTab");
-    Press(game, "Edit/Leave");
-    Press(game, "ModalDialogue/CancelButton");
+    game.TapAndSettle("OptionsTab", "Edit/Leave", "ModalDialogue/CancelButton");
     EXPECT_EQ(server.Count(Asked::LeaveClan), 0);
 
-    Press(game, "Edit/Leave");
-    Press(game, "ModalDialogue/AcceptButton");
+    game.TapAndSettle("Edit/Leave", "ModalDialogue/AcceptButton");
     server.Answer(Asked::LeaveClan, int{SocialServerErrorCodes::ClanLeaveLeader});
-    LetSettle(game);
+    game.Settle();
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Make another member the leader first"));
-    Press(game, "ModalDialogue/AcceptButton");
+    game.TapAndSettle("ModalDialogue/AcceptButton");
     EXPECT_TRUE(Storage::Clan->IsInClan());
 
-    Press(game, "Edit/Leave");
-    Press(game, "ModalDialogue/AcceptButton");
+    game.TapAndSettle("Edit/Leave", "ModalDialogue/AcceptButton");
     server.Answer(Asked::LeaveClan, 0);
-    LetSettle(game);
+    game.Settle();
     EXPECT_FALSE(Storage::Clan->IsInClan());
     EXPECT_TRUE(game.CanTouch("Hub/Find"));
 }
@@ -141,7 +132,7 @@ TEST(ClansScreen, SearchesForRunnersToInviteAlsoWithoutChat) {
     Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, true);
     for (const char* id : {"dot", "juniper"})
         Storage::Friends->Friends.Add(std::make_shared<Friend>(Friend{id, id, 7}));
-    Press(game, "InviteTab");
+    game.TapAndSettle("InviteTab");
     EXPECT_EQ(game.TextOf("Runners/List"), "juniper#7\nOffline");
 
     TypeInto(game, "Runners/Field", "Noodle#12");
@@ -158,10 +149,10 @@ TEST(ClanFinder, EachVisitBeginsWithTheFirstAnswer) {
     FakeServers& server = VisitClans(game, ClanContext::FindOpenClan);
     EXPECT_EQ(server.Last<GetOpenClansRequest>().Language, "Any");
     server.Answer<GetOpenClansRequest>(GetOpenClansResponse{SomeOpenClans()});
-    Press(game, "Filter");
+    game.TapAndSettle("Filter");
     PickClanTags(game, {"DASH"});
     for (int i = 0; i < 9; ++i) game.Tap("Terms/Language/Picker");
-    Press(game, "Filters/Search");
+    game.TapAndSettle("Filters/Search");
     EXPECT_EQ(server.Last<GetOpenClansRequest>().Language, "Spanish");
     EXPECT_EQ(server.Last<GetOpenClansRequest>().Tags, std::vector{ClanTags::DASH});
     server.Answer<GetOpenClansRequest>(GetOpenClansResponse());
@@ -178,15 +169,15 @@ TEST(ClanPage, AClosedClanTellsWhyAndTakesAnInvitation) {
     ClanDetails clan = NightOwls();
     clan.Open = false;
     InspectClan(game, server, clan);
-    Press(game, "Join");
+    game.TapAndSettle("Join");
     EXPECT_EQ(game.TextOf("FloatMessage"), "This clan only takes runners it has invited.");
 
     server.Push(Asked::GotInviteToClan, GotInviteToClanResponse{{{clan.ClanState, {"bramble", "Bramble"}}}});
-    Press(game, "Join");
+    game.TapAndSettle("Join");
     const ClanInvite invitation = server.Last<AcceptClanRequest>().ClanInvite;
     EXPECT_EQ(invitation.PlayerId, "bramble");
     server.Answer<AcceptClanRequest>(AcceptClanResponse{invitation, {clan.ClanState}});
-    LetSettle(game);
+    game.Settle();
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Inspect_Clan));
     EXPECT_TRUE(game.CanTouch("NewsTab"));
 }
@@ -200,12 +191,12 @@ TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
     game.Tap("Join");
     EXPECT_EQ(server.Count(Asked::JoinOpenClan), 1);
     server.Refuse<JoinOpenClanRequest>(SocialServerErrorCodes::ClanJoinOpenFull);
-    LetSettle(game);
+    game.Settle();
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("can't take you in"));
 
     game.Tap("Join");
     server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});
-    LetSettle(game);
+    game.Settle();
     EXPECT_EQ(game.TextOf("Join"), "Joined");
 }
 
@@ -213,7 +204,7 @@ TEST(ClanPage, CanBeReported) {
     TestGame game;
     FakeServers& server = SignInForClans(game);
     InspectClan(game, server, NightOwls());
-    Press(game, "ClanPage/Report");
+    game.TapAndSettle("ClanPage/Report");
     server.Answer(Asked::GetRemainingReports, RequestRemainingReportsResponse{ReportStatus{1, {}}});
     for (const char* button : {"BadName/Switch", "Report/Send"}) game.Tap(button);
     EXPECT_EQ(server.Last<ReportRequest>().TargetClanId, "owls");
@@ -230,7 +221,7 @@ TEST(ClanPage, OutlastsAShortBreakInTheConnection) {
     EXPECT_EQ(server.Count(Asked::GetClanDetails) + server.Count(Asked::GetClanMembers), 4);
     server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls()});  // the first goes unheard
     server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{NightOwls()});
-    LetSettle(game);
+    game.Settle();
     game.Tap("Join");
     Hiccup(game, server);
     game.Tap("Join");
@@ -244,15 +235,15 @@ TEST(ClanPage, AnotherClanLeavesTheOwnOneAsItIs) {
     ClanDetails other = NightOwls();
     other.ClanState = {"larks", "Larks"};
     InspectClan(game, server, other);
-    Press(game, "ClanPage/MembersTab");
+    game.TapAndSettle("ClanPage/MembersTab");
     EXPECT_THAT(game.TextOf("ClanPage"), testing::AllOf(HasSubstr("Larks"), HasSubstr("Fern")));
 
     ClanInspect::Load("gone");
-    LetSettle(game);
+    game.Settle();
     server.Refuse<GetClanDetailsRequest>(SocialServerErrorCodes::ClanDetailsNotInClan);
     EXPECT_THAT(game.TextOf("ClanPage"), HasSubstr("can't be found"));
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
     EXPECT_EQ(game.TextOf("Clans"), home);
 }
 
@@ -261,10 +252,10 @@ TEST(ClanCreate, SendsWhatWasChosenOnceAndShowsTheCurrencyThatIsCharged) {
     FakeServers& server = VisitClans(game, ClanContext::CreateNewClan);
     EXPECT_EQ(game.Find("Found/Currency")->GetComponent<Image>()->GetSprite(), FindAsset<Sprite>("Icons/Items/101"));
     TypeInto(game, "Create/ClanName", "Fox  <Trot>!");
-    Press(game, "Found");
+    game.TapAndSettle("Found");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("at least one tag"));
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
 
     PickClanTags(game, {"DUOS", "DASH", "SOCIAL", "CASUAL", "DASH", "ELITES"});
     TypeInto(game, "Terms/Trophies/Field", "0250");
@@ -279,7 +270,7 @@ TEST(ClanCreate, SendsWhatWasChosenOnceAndShowsTheCurrencyThatIsCharged) {
     EXPECT_FALSE(sent.Open);
 
     server.Refuse<CreateClanRequest>(SocialServerErrorCodes::ClanCreateUniqueName);
-    LetSettle(game);
+    game.Settle();
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("that name already"));
 }
 
@@ -290,15 +281,14 @@ TEST(ClanCreate, WhoIsShortOfCoinsBuysThemOnTheSpot) {
     Storage::Inventory->SetItem(Items::Coins, 900);
     TypeInto(game, "Create/ClanName", "Fox Trot");
     PickClanTags(game, {"DUOS"});
-    Press(game, "Found");
-    Press(game, "TopOff/Buy");
+    game.TapAndSettle("Found", "TopOff/Buy");
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Items::Coins, 250}}});
     game.RunFrames(2);
     SceneManager::Unload(Scene::ItemReward);
-    LetSettle(game);
-    LetSettle(game);
+    game.Settle();
+    game.Settle();
     EXPECT_EQ(server.Count(Asked::CreateClan), 0);
-    Press(game, "Found");
+    game.TapAndSettle("Found");
     EXPECT_EQ(server.Count(Asked::CreateClan), 1);
 }
 
@@ -306,17 +296,17 @@ TEST(ClanCreate, TheBannerEditorChangesOnePartAtATimeAndOnlyWhenItIsDone) {
     TestGame game;
     VisitClans(game, ClanContext::CreateNewClan);
     const Emblem proposed = Storage::Clan->RandomEmblem;
-    Press(game, "EditBanner");
+    game.TapAndSettle("EditBanner");
     game.Tap("Shuffle");
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
     EXPECT_EQ(Storage::Clan->RandomEmblem, proposed);
 
-    Press(game, "EditBanner");
+    game.TapAndSettle("EditBanner");
     for (const char* choice :
          {"IconCutout", "Symbol4", "Color9", "BannerShape", "Color3", "BackgroundPattern", "Color3"})
         game.Tap(choice);
-    Press(game, "BannerEditor/Apply");
+    game.TapAndSettle("BannerEditor/Apply");
     Emblem edited = proposed;
     edited.BannerSymbol = 4;
     edited.BannerColor = 9;
@@ -328,22 +318,22 @@ TEST(ClanCreate, TheBannerEditorChangesOnePartAtATimeAndOnlyWhenItIsDone) {
 TEST(ClanEdit, SavesRealChangesOnlyAndKeepsThemWhileOffline) {
     TestGame game;
     FakeServers& server = VisitOwls(game);
-    Press(game, "OptionsTab");
+    game.TapAndSettle("OptionsTab");
     PickClanTags(game, {"FRIENDLY", "FRIENDLY"});
-    Press(game, "Save");
+    game.TapAndSettle("Save");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Nothing to save"));
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
 
     game.Tap("Terms/Language/Picker");
-    Press(game, "Save");
+    game.TapAndSettle("Save");
     EXPECT_EQ(server.Last<EditClanRequest>().Languages, std::vector<std::string>{"Spanish"});
     EXPECT_TRUE(game.CanTouch("Inspect"));
 
-    Press(game, "OptionsTab");
+    game.TapAndSettle("OptionsTab");
     game.Tap("Terms/Type/Picker");
     server.GoOffline();
-    Press(game, "Save");
+    game.TapAndSettle("Save");
     EXPECT_EQ(game.TextOf("Terms/Type/Picker"), "By invitation");
 }
 
@@ -377,7 +367,7 @@ TEST(ClanFeed, PutsEventsIntoWords) {
 TEST(ClanFeed, FollowsTheNewestEventUnlessThePlayerReadsOlderOnes) {
     TestGame game;
     FakeServers& server = VisitOwls(game);
-    Press(game, "NewsTab");
+    game.TapAndSettle("NewsTab");
     const auto& feed = *game.Find("Feed")->GetComponent<RecyclingList>();
     TellNews(game, server, ClanEventType::LevelUp, {});
     EXPECT_TRUE(feed.IsAtEnd());
@@ -395,7 +385,7 @@ TEST(ClanFeed, FollowsTheNewestEventUnlessThePlayerReadsOlderOnes) {
 TEST(ClanFeed, OnlyANewMessageOfTheDayIsSent) {
     TestGame game;
     FakeServers& server = VisitOwls(game);
-    Press(game, "NewsTab");
+    game.TapAndSettle("NewsTab");
     game.Tap("Post");
     EXPECT_EQ(server.Count(Asked::SetClanMotd), 0);
     TypeInto(game, "NewMotd/Field", "!");

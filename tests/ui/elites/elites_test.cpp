@@ -38,7 +38,7 @@ TEST(ElitesRules, FollowTheWindowAndTheSeason) {
         {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 3, 23},
     };
     TestGame game;
-    Storage::Animals->Set(1000, {AnimalOf(1000, 10, 1240, 10)});
+    Storage::Animals->Set(1000, {AnimalWith(1000, 10, 10, 1240)});
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
         const GameModeStorage& elites = SetElitesDay(one.day);
@@ -69,8 +69,7 @@ TEST(ElitesHub, ShowsTheNeighboursInOrderAndLeadsToTheirBoard) {
     ShowPreview("Elites/Hub/Division", game);
     EXPECT_EQ(game.TextOf("ElitesHub/Places"), "Your division\n6\nBramble\n94\n7\nTansy\n87\n8\nClementine\n79");
     EXPECT_EQ(game.TextOf("ElitesHub/Prize"), "Your prize\n15");
-    game.Tap("ElitesHub/Prize");
-    Wait(game, 0.5);
+    game.TapAndSettle("ElitesHub/Prize");
     EXPECT_THAT(game.TextOf("During/Bubble"), HasSubstr("ends in 5d"));
     game.Tap("ElitesHub/Rankings");
     game.RunFrames(2);
@@ -86,7 +85,7 @@ TEST(ElitesHub, AsksAtMostOnceASecond) {
     TestGame game;
     const Use<RemoteConfigSource> use(impatient);
     FakeServers& server = OpenElitesMenu(game);
-    Wait(game, 2);
+    game.RunFor(2);
     EXPECT_EQ(server.Count(GetElitesHUBPlayersRequest::RequestType), 3);
 }
 
@@ -95,19 +94,18 @@ TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
     FakeServers& server = OpenElitesMenu(game, {2 - 4 * anHour, 6, {3, 23, 0}});
     ConnectWidgetsToModel(game.Hooks);
     EXPECT_THAT(game.TextOf("ElitesHub/Window"), HasSubstr("Open for"));
-    Wait(game, 5);
+    game.RunFor(5);
     EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Closed until tomorrow");
     EXPECT_THAT(game.TextOf("ElitesHub/Season"), HasSubstr("The races are over"));
-    game.Tap("PlayButton");
-    Wait(game, 0.5);
+    game.TapAndSettle("PlayButton");
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("races are over"));
 
     server.Push(RequestTypes::Normal::ElitesCycleRolloverNotification, ElitesCycleRolloverNotification());
-    Wait(game, 5);
+    game.RunFor(5);
     EXPECT_THAT(game.TextOf("ElitesHub/Season"), testing::AllOf(HasSubstr("Season 14"), HasSubstr("Take your place!")));
     EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Opens in 19h 59m");
     game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(20));
-    Wait(game, 1.5);
+    game.RunFor(1.5);
     EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Open for 3h 59m");
     EXPECT_EQ(server.Count(ClaimElitesTicketsRequest::RequestType), 2);
 }
@@ -115,14 +113,14 @@ TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
 TEST(ElitesHub, GoesOnFromDayToDayWithoutALogin) {
     TestGame game;
     FakeServers& server = OpenElitesMenu(game, {2 - 4 * anHour, 2});
-    Wait(game, 5);
+    game.RunFor(5);
     const std::tuple<int, std::string, int> hours[] = {{0, "Closed until tomorrow", 1},
                                                        {12, "Opens in 7h 59m", 1},
                                                        {8, "Open for 3h 59m", 2},
                                                        {24, "Open for 3h 59m", 3}};
     for (const auto& [later, headline, claims] : hours) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(later));
-        Wait(game, 1.5);
+        game.RunFor(1.5);
         EXPECT_EQ(game.TextOf("ElitesHub/Window"), headline);
         EXPECT_EQ(server.Count(ClaimElitesTicketsRequest::RequestType), claims);
     }
@@ -133,15 +131,15 @@ TEST(ElitesTickets, AreClaimedOnceAndOnlyInSight) {
     FakeServers& server = OpenElitesMenu(game, {2, 2, {1, 8, 0}});
     const auto claims = [&] { return server.Count(ClaimElitesTicketsRequest::RequestType); };
     game.Tap("ElitesHub/ElitesInfo");
-    Wait(game, 4);
+    game.RunFor(4);
     EXPECT_EQ(claims(), 0);
     game.Press(Key::Escape);
-    Wait(game, 4);
+    game.RunFor(4);
     EXPECT_EQ(claims(), 1);
     server.Answer<ClaimElitesTicketsRequest>(ClaimElitesTicketsResponse{3, 214});
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "2\n+3");
-    Wait(game, 2);
+    game.RunFor(2);
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "4");
 }
 
@@ -149,17 +147,16 @@ TEST(ElitesTickets, TheLastOneComesBackWhenNoRaceIsFound) {
     TestGame game;
     FakeServers& server = OpenElitesMenu(game, {.Standing = {1, 11, 0}});
     game.Tap("PlayButton");
-    game.Tap("PlayButton");
-    Wait(game, 0.5);
+    game.TapAndSettle("PlayButton");
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "0\n-1");
     EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets, 1);
-    Wait(game, 2);
+    game.RunFor(2);
     EXPECT_EQ(server.Count(CreateMatchTicketRequest::RequestType), 1);
 
     server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"t1"}});
     ReportTicket(game, server, TicketWith(TicketStatus::NoGameServerFound));
     game.Press(Key::Escape);
-    Wait(game, 1.5);
+    game.RunFor(1.5);
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "1");
     BeginSearch(game, server);
 }
@@ -185,10 +182,10 @@ TEST(LeaguePage, TellsTheConfiguredRulesForOneOpening) {
         EXPECT_THAT(game.TextOf("LeagueInfo/Elites/Rules"), HasSubstr(words));
     EXPECT_THAT(game.TextOf("LeagueInfo/Division"), HasSubstr("\n1\n60\n2 - 3\n30\n4 - 10\n15\n"));
     game.Press(Key::Escape);
-    Wait(game, 0.5);
+    game.RunFor(0.5);
 
     SceneManager::Load(Scene::LeagueInfo);
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     EXPECT_THAT(game.TextOf("LeagueInfo"), HasSubstr("The Trophy League"));
 }
 
@@ -207,9 +204,9 @@ TEST_F(ElitesCeremony, RevealsPlaceAndPrizesInTurnAndClaimsOnce) {
     Storage::DirectMessages->ProcessMessagesForActions();  // queues it a second time
     Grant({{Items::Gems, 15}, {105, 12}});
     for (const char* words : {"Elites Season 12", "4th in your division", "+15\nGems\n+12", "Go on"}) {
-        Wait(game, 0.5);
+        game.RunFor(0.5);
         EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), Not(HasSubstr(words)));
-        Wait(game, 0.6);
+        game.RunFor(0.6);
         EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), HasSubstr(words));
     }
     EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), Not(HasSubstr("Shield")));
@@ -223,10 +220,10 @@ TEST_F(ElitesCeremony, TakesOnlyItsOwnAnswerAndCanBeLeftWithoutPrizes) {
     SocialServer::Instance().SendRequest(ClaimDirectMessageRewardRequest{"letter"});
     SendSeasonPrize(game, server, ElitesLeagueType::Global, 0);
     server.Answer<ClaimDirectMessageRewardRequest>(ClaimDirectMessageResponse{"letter", {}});
-    Wait(game, 4.5);
+    game.RunFor(4.5);
     EXPECT_EQ(game.TextOf("ElitesEndOfSeason"), "");
     Grant({});
-    Wait(game, 4.5);
+    game.RunFor(4.5);
     EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), HasSubstr("Champion's Shield"));
     game.Press(Key::Escape);
     game.RunFrames(2);
@@ -235,7 +232,7 @@ TEST_F(ElitesCeremony, TakesOnlyItsOwnAnswerAndCanBeLeftWithoutPrizes) {
 
 TEST_F(ElitesCeremony, ClosesWithoutArgumentsOrWhenTheClaimFails) {
     SceneManager::Load(Scene::ElitesEndOfSeason);
-    Wait(game, 0.2);
+    game.RunFor(0.2);
     EXPECT_FALSE(IsOpen());
 
     LogCapture log;

@@ -75,7 +75,7 @@ TEST_F(ChatScreen, EntriesThatMakeNoSenseAreLeftOut) {
         {Joined, {}},      {MutedPlayer, {}},      {MutedPlayer, {"soon"}},
         {Left, {"<b>Dot"}}};
     for (const auto& [type, parameters] : entries) AddToPartyChat(type, parameters);
-    LetSettle(game);
+    game.Settle();
     EXPECT_EQ(game.TextOf("PartyPage/Lines"), "<b>Dot has left the party");
     EXPECT_EQ(Storage::Party->GetUnseenChatCount(), 0);
 }
@@ -83,7 +83,7 @@ TEST_F(ChatScreen, EntriesThatMakeNoSenseAreLeftOut) {
 TEST_F(ChatScreen, AMuteCountsDownWhateverElseIsSaid) {
     OpenInParty();
     AddToPartyChat(PartyMessageType::MutedPlayer, {"90"});
-    game.RunFor(TimeSpan::FromSeconds(20));
+    game.RunFor(20);
     SayInPartyChat("7", "Oh dear");
     EXPECT_THAT(game.TextOf("Notice"), testing::HasSubstr("1m 10s"));
 }
@@ -91,11 +91,11 @@ TEST_F(ChatScreen, AMuteCountsDownWhateverElseIsSaid) {
 TEST_F(ChatScreen, NewLinesAreFollowedUnlessThePlayerReadsOldOnes) {
     OpenInParty();
     for (int i = 0; i < 500; ++i) SayInPartyChat(i % 3 ? "7" : FakeServers::PlayerId, std::to_string(i));
-    LetSettle(game);
+    game.Settle();
     EXPECT_TRUE(PartyLines().FindView(499));
 
     game.TurnWheel("PartyPage/Lines", 20);
-    LetSettle(game);
+    game.Settle();
     for (const RowView* view : PartyLines().GetVisibleViews())
         EXPECT_EQ(view->Root->Name.starts_with("OwnLine"), view->ItemIndex % 3 == 0);
     SayInPartyChat("7", "Still there?");
@@ -109,7 +109,7 @@ TEST_F(ChatScreen, NoLineHarmsIt) {
     for (int minutesAgo = 9; const std::string& words : HostileWords()) {
         server.Push(RequestTypes::Normal::GetClanChat,
                     GetClanChatResponse{{ClanLine("1", words, words, --minutesAgo)}});
-        LetSettle(game);
+        game.Settle();
         EXPECT_THAT(FindLayoutMistakes(), testing::IsEmpty());
         const auto& list = *game.Find("ClanPage/Lines")->GetComponent<RecyclingList>();
         SceneObject& line = *list.GetVisibleViews().back()->Root;
@@ -122,7 +122,7 @@ TEST_F(ChatScreen, NoLineHarmsIt) {
 TEST_F(ChatScreen, ALineOfAnotherPlayerCanBeReported) {
     OpenInParty();
     SayInPartyChat("7", "Slowcoach!");
-    LetSettle(game);
+    game.Settle();
     game.Tap("Line/Report");
     EXPECT_EQ(ArgumentsOf<ReportArguments>().PlayerName, "Clover#7");
     EXPECT_EQ(ArgumentsOf<ReportArguments>().MessageId, "line");
@@ -147,13 +147,13 @@ TEST_F(ChatScreen, TheInputComesAndGoesWithTheParty) {
     EXPECT_TRUE(game.CanTouch("PartyPage/Send"));
     SayInPartyChat("7", "Bye");
     PartyModule::Instance().LeaveParty();
-    LetSettle(game);
+    game.Settle();
     EXPECT_TRUE(game.CanTouch("ToFriends"));
     EXPECT_EQ(PartyLines().GetItemCount(), 0);
 
     Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, true);
     JoinUsualParty(server);
-    LetSettle(game);
+    game.Settle();
     EXPECT_EQ(game.TextOf("PartyPage"), "Chat is switched off in your settings.");
 }
 

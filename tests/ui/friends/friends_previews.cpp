@@ -51,8 +51,7 @@ void OpenChatOverMenu(TestGame& game) {
 void OpenReferrals(TestGame& game) {
     FakeServers& server = SignInWithFriends(game);
     OpenSocial(game, SocialCategory::Friends);
-    game.Tap("Bring");
-    LetSettle(game);
+    game.TapAndSettle("Bring");
     server.Answer<GetReferralStatusRequest>(GetReferralStatusResponse{.InvitedCompleted = 2, .InvitedTotal = 3});
 }
 
@@ -131,7 +130,7 @@ const Previews friendsPreviews{
          OpenReferrals(game);
          const float towardsEnd = Languages::Get().IsRightToLeft() ? 400 : -400;
          for (int i = 0; i < 2; ++i) game.Fling("Referral/Rewards", {towardsEnd, 0});
-         game.RunFor(TimeSpan::FromSeconds(2));
+         game.RunFor(2);
      }},
     {"Social/Referrals/Explained",
      [](TestGame& game) {

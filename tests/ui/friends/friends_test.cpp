@@ -45,7 +45,7 @@ protected:
     }
     void TapRow(std::string_view path, int index) {
         RowsOf(path).at(index)->GetComponent<QelmButton>()->FakeClick();
-        LetSettle(game);
+        game.Settle();
     }
     void Write(const std::string& text) {
         game.Tap("SearchBar/Field");
@@ -53,7 +53,7 @@ protected:
     }
     void Hit(Key key) {
         game.Press(key);
-        LetSettle(game);
+        game.Settle();
     }
 
     TestGame game;
@@ -70,7 +70,7 @@ TEST_F(FriendsScreen, OpensAtTheWishedTabOrElseWhereSomethingWaits) {
     EXPECT_TRUE(game.CanTouch("SearchBar/Search"));
     Hit(Key::Escape);
     SceneManager::Load(Scene::Friends);
-    LetSettle(game);
+    game.Settle();
     EXPECT_TRUE(game.CanTouch("FriendRequest/Accept"));
 }
 
@@ -107,7 +107,7 @@ TEST_F(FriendsScreen, ASearchIsSentOnceAndLeadsToPanelOrProfile) {
     game.Tap("SearchBar/Search");
     EXPECT_EQ(server.Count(PlayerSearchRequest::RequestType), 3);
     server.HangUp(EntryPointPort);
-    game.RunFor(TimeSpan::FromSeconds(3));
+    game.RunFor(3);
     EXPECT_EQ(server.Count(PlayerSearchRequest::RequestType), 4) << "a short break only delays the answer";
     server.Refuse<PlayerSearchRequest>(1);  // of the lost one, and unheard
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 5120)}});
@@ -124,8 +124,7 @@ TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
     EXPECT_EQ(server.Count(GetPlayerDetailsRequest::RequestType), 2);
 
     game.Tap("InboxTab");
-    game.Tap("FriendsTab");
-    LetSettle(game);
+    game.TapAndSettle("FriendsTab");
     EXPECT_EQ(game.TextOf("Profile/Clan"), "Apple Thieves");
     EXPECT_TRUE(RowsOf("Own/List")[0]->IsHighlighted());
     EXPECT_FALSE(RowsOf("Own/List")[1]->IsHighlighted());
@@ -146,17 +145,13 @@ TEST_F(FriendsScreen, TheLargeButtonFollowsTheParty) {
 
 TEST_F(FriendsScreen, OnlyTheRedButtonRemovesAFriend) {
     TapRow("Own/List", 0);
-    game.Tap("Profile/Remove");
-    LetSettle(game);
+    game.TapAndSettle("Profile/Remove");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Clover#7"));
     Hit(Key::Escape);
     EXPECT_FALSE(ModalDialogue::IsShowing());
     EXPECT_TRUE(Storage::Friends->IsFriend("7"));
 
-    game.Tap("Profile/Remove");
-    LetSettle(game);
-    game.Tap("ModalDialogue/CancelButton");
-    LetSettle(game);
+    game.TapAndSettle("Profile/Remove", "ModalDialogue/CancelButton");
     EXPECT_EQ(server.Last<RemoveFriendRequest>().PlayerId, "7");
     EXPECT_EQ(NamesIn("Own/List")[0], "Dot");
 
@@ -176,8 +171,7 @@ TEST_F(FriendsScreen, AnAcceptanceThatIsRefusedIsTakenBack) {
 }
 
 TEST_F(FriendsScreen, TheReferralPageShowsWhatTheServerCounts) {
-    game.Tap("Bring");
-    LetSettle(game);
+    game.TapAndSettle("Bring");
     EXPECT_FALSE(game.Find("Referral/Step/Completed")->IsActive());
     server.Answer<GetReferralStatusRequest>(GetReferralStatusResponse{.InvitedCompleted = 1});
     EXPECT_TRUE(game.Find("Referral/Step/Completed")->IsActive());
@@ -194,13 +188,13 @@ TEST(SocialNews, LeaveTheTopOfTheMenuFreeAndGoWithTheirRequest) {
     SignInWithFriends(game, {});
     OpenMenu(game);
     AskForFriendship(SomePlayer(std::string(15, 'W'), 311));
-    LetSettle(game);
+    game.Settle();
     EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton"));
     EXPECT_TRUE(game.CanTouch("Top/Profile"));
     EXPECT_TRUE(game.CanTouch("Top/Settings"));
 
     Storage::Friends->RemoveAllFriendRequests();
-    LetSettle(game);
+    game.Settle();
     EXPECT_FALSE(game.CanTouch("Invitation/AcceptButton"));
 }
 

@@ -15,8 +15,7 @@ protected:
     void OpenGift() {
         Open();
         Deliver();
-        game.Tap("Message/Gift");
-        LetSettle(game);
+        game.TapAndSettle("Message/Gift");
     }
     void Deliver() {
         server.Answer<GetDirectMessageInboxRequest>(
@@ -92,10 +91,10 @@ TEST_F(InboxScreen, AGiftIsReadClaimedAndOnlyThenDeleted) {
     game.Tap("Claim");
     EXPECT_EQ(server.Last<ClaimDirectMessageRewardRequest>().Id, "WELCOME");
     EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
-    LetSettle(game);
+    game.Settle();
     game.Tap("Delete");
     EXPECT_EQ(server.Last<DeleteDirectMessageRequest>().Id, "WELCOME");
-    LetSettle(game);
+    game.Settle();
     EXPECT_THAT(game.TextOf("InboxPage"), testing::HasSubstr("No letters"));
 }
 
@@ -112,10 +111,10 @@ TEST_F(InboxScreen, AGiftThatIsClaimedOfflineStays) {
 TEST_F(InboxScreen, TheBackKeyClosesTheLetterAndThenTheScreen) {
     OpenGift();
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
     EXPECT_TRUE(game.CanTouch("Message/Gift"));
     game.Press(Key::Escape);
-    LetSettle(game);
+    game.Settle();
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Friends));
 }
 
@@ -125,7 +124,7 @@ TEST_F(InboxScreen, AReminderOpensItsChestAndOutlastsAFreshInbox) {
     Open();
     game.Tap("Message/Gift");
     Deliver();
-    LetSettle(game);
+    game.Settle();
     game.Tap("Claim");
     EXPECT_EQ(server.Count(ReadDirectMessageRequest::RequestType), 0);
     ASSERT_EQ(server.Count(ApplyProductRequest::RequestType), 1);

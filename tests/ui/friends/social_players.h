@@ -46,11 +46,9 @@ inline FakeServers& SignInWithFriends(TestGame& game, const std::vector<Friend>&
     return server;
 }
 
-inline void LetSettle(TestGame& game) { game.RunFor(TimeSpan::FromSeconds(0.6)); }
-
 inline void OpenSocial(TestGame& game, SocialCategory category) {
     Social::Load(category);
-    LetSettle(game);
+    game.Settle();
 }
 
 inline DirectMessage LetterAbout(const std::string& topic, TimeSpan age, ItemCounts reward = {}) {
@@ -104,7 +102,7 @@ inline ClanChat ClanLine(const std::string& playerId, const std::string& name, s
 
 inline void OpenChat(TestGame& game) {
     SceneManager::Load(Scene::Chat);
-    LetSettle(game);
+    game.Settle();
 }
 
 }  // namespace Vantrell::Game

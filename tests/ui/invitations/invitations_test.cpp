@@ -32,7 +32,7 @@ TEST(InviteFriends, ClosesAtATouchOutsideOrAtEscape) {
     EXPECT_FALSE(popup.IsActive());
 
     popup.GetComponent<InviteFriendPopup>()->Show();
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
     game.Press(Key::Escape);
     game.RunFrames(2);
     EXPECT_FALSE(popup.IsActive());

@@ -35,7 +35,7 @@ inline FakeServers& SignInPupil(TestGame& game, std::initializer_list<Onboarding
 
 inline void OpenLoadout(TestGame& game, PowerupCategory category = PowerupCategory::Aggressive, int animalId = 1000) {
     PowerPopupManager::Load(animalId, category);
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
 }
 
 // The fox is at this level and has the experience for the next; a rabbit carries other powerups.
@@ -52,17 +52,12 @@ inline FakeServers& SignInTrainer(TestGame& game, int level) {
 
 inline void OpenCustomize(TestGame& game, Customize::Tab tab) {
     Customize::Load(0, tab, /*additive=*/true);
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
 }
 
 inline void OpenLevels(TestGame& game) {
     Storage::Animals->SetSeenAnimalPath(1000);
     OpenCustomize(game, Customize::Tab::Level);
-}
-
-inline void TapAndWait(TestGame& game, std::string_view path, double seconds = 0.6) {
-    game.Tap(path);
-    game.RunFor(TimeSpan::FromSeconds(seconds));
 }
 
 }  // namespace Vantrell::Game

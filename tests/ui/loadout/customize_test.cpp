@@ -13,11 +13,11 @@ namespace {
 
 void GrantLevel(TestGame& game, FakeServers& server) {
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{server.Last<PurchaseItemRequest>().ProductId, 1}}});
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
 }
 
 void AskForLevel(TestGame& game, int level) {
-    TapAndWait(game, Format("Level{0}/Upgrade", level));
+    game.TapAndSettle(Format("Level{0}/Upgrade", level));
     game.Tap("UpgradePreview/Buy");
 }
 
@@ -36,7 +36,7 @@ TEST(LevelTrack, TakesThePlayerOnItsTourOnceAndGivesTheTouchesBack) {
     TestGame game;
     SignInTrainer(game, 1);
     OpenCustomize(game, Customize::Tab::Level);
-    game.RunFor(TimeSpan::FromSeconds(5));
+    game.RunFor(5);
     EXPECT_EQ(game.TextOf("Level10/LevelBadge"), "10");
     EXPECT_FALSE(game.CanTouch("BackButton"));
 
@@ -45,10 +45,10 @@ TEST(LevelTrack, TakesThePlayerOnItsTourOnceAndGivesTheTouchesBack) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::FocusOverlay) || Storage::Animals->HasSeenAnimalPath(1000));
 
     OpenCustomize(game, Customize::Tab::Level);
-    game.RunFor(TimeSpan::FromSeconds(9));
+    game.RunFor(9);
     EXPECT_TRUE(Storage::Animals->HasSeenAnimalPath(1000));
     EXPECT_EQ(game.TextOf("Level3/Progress"), "10 / 100");
-    TapAndWait(game, "Level2/Upgrade");
+    game.TapAndSettle("Level2/Upgrade");
     EXPECT_TRUE(game.CanTouch("UpgradePreview/Buy"));
 }
 
@@ -56,9 +56,9 @@ TEST(LevelTrack, ATapCutsItsTourShort) {
     TestGame game;
     SignInTrainer(game, 1);
     OpenCustomize(game, Customize::Tab::Level);
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
     game.TapAt({640, 360});
-    game.RunFor(TimeSpan::FromSeconds(1.2));
+    game.RunFor(1.2);
     EXPECT_TRUE(Storage::Animals->HasSeenAnimalPath(1000));
     EXPECT_TRUE(game.CanTouch("Level2/Upgrade"));
 }
@@ -71,18 +71,17 @@ TEST(LevelTrack, AnAbilityIsExplainedAnnouncedAndTakenToItsTab) {
     game.Configure("Dynamic/storeConfig", store);
     FakeServers& server = SignInTrainer(game, 1);
     OpenLevels(game);
-    TapAndWait(game, "Level2/Reward");
+    game.TapAndSettle("Level2/Reward");
     EXPECT_THAT(game.TextOf("InfoPopup"), testing::HasSubstr("Animal Ability"));
     game.Press(Key::Escape);
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
 
     AskForLevel(game, 2);
     GrantLevel(game, server);
-    game.RunFor(TimeSpan::FromSeconds(3));
-    game.Tap("AnimalAbilityOverlay/Next");
-    game.RunFor(TimeSpan::FromSeconds(0.5));
+    game.RunFor(3);
+    game.TapAndSettle("AnimalAbilityOverlay/Next");
     EXPECT_TRUE(game.Find("Flying")->IsActive());
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
     EXPECT_TRUE(game.Find("PowersTab/Shine")->IsActive());
 }
 
@@ -90,7 +89,7 @@ TEST(CustomizeScreen, TellsWhenALockedPlaceOpens) {
     TestGame game;
     SignInTrainer(game, 2);
     OpenCustomize(game, Customize::Tab::Animal);
-    TapAndWait(game, "Slots/Special");
+    game.TapAndSettle("Slots/Special");
     EXPECT_THAT(game.TextOf("PopupBubble"), testing::HasSubstr("Comes at level"));
 }
 
@@ -125,7 +124,7 @@ TEST(CustomizeScreen, TriesALevelAgainThatWasNotSentOrWasRefused) {
     EXPECT_EQ(Storage::Animals->GetLevel(1000), 5);
 
     EXPECT_TRUE(game.Find("Flying")->IsActive());  // the basket, on its way to the wardrobe
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
     EXPECT_TRUE(game.Find("LookTab/Shine")->IsActive());
 }
 
@@ -157,17 +156,16 @@ TEST(CustomizeScreen, CommitsANewSpareOnClosingAndNothingWithoutAChange) {
     TestGame game;
     FakeServers& server = SignInTrainer(game, 2);
     OpenCustomize(game, Customize::Tab::Animal);
-    TapAndWait(game, "Spare");
-    TapAndWait(game, "Spares/7102");
+    game.TapAndSettle("Spare", "Spares/7102");
     EXPECT_EQ(Storage::Animals->GetCurrent().swappablePowerup, 0);
-    TapAndWait(game, "BackButton");
+    game.TapAndSettle("BackButton");
     EXPECT_EQ(server.Last<SetOutfitRequest>().SwappablePowerup, 7102);
     EXPECT_EQ(Storage::Animals->GetCurrent().swappablePowerup, 7102);
 
     OpenCustomize(game, Customize::Tab::Animal);
-    TapAndWait(game, "LookTab");
+    game.TapAndSettle("LookTab");
     EXPECT_TRUE(game.CanTouch("Look/Feet"));
-    TapAndWait(game, "BackButton");
+    game.TapAndSettle("BackButton");
     EXPECT_EQ(server.Sent<SetOutfitRequest>().size(), 1u);
 }
 

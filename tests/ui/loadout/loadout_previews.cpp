@@ -10,7 +10,7 @@ auto Looking(PowerupCategory category, const char* option) {
     return [=](TestGame& game) {
         SignInCollector(game);
         OpenLoadout(game, category);
-        TapAndWait(game, option);
+        game.TapAndSettle(option);
     };
 }
 
@@ -27,12 +27,12 @@ const Previews loadoutPreviews{
      [](TestGame& game) {
          SignInPupil(game, {OnboardingSetting::PurchaseFirstPowerup});
          OpenLoadout(game);
-         TapAndWait(game, "Defence");
+         game.TapAndSettle("Defence");
      }},
     {"Loadout/Buying",
      [](TestGame& game) {
          ShowPreview("Loadout/Lesson", game);
-         TapAndWait(game, "7100");
+         game.TapAndSettle("7100");
      }},
     {"Loadout/Confirm",
      [](TestGame& game) {
@@ -43,7 +43,7 @@ const Previews loadoutPreviews{
      [](TestGame& game) {
          SignInTrainer(game, 8);
          OpenScreen(AnimalDetailsArguments{1000});
-         game.RunFor(TimeSpan::FromSeconds(0.6));
+         game.RunFor(0.6);
          game.Tap("Growth/NextReward");
      }},
     {"Customize/Look",

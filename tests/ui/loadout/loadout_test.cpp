@@ -96,7 +96,7 @@ TEST(LoadoutScreen, OnlyShowsTheLoadoutOfAnAnimalThatIsNotThePlayers) {
     game.Tap("7100");
     EXPECT_THAT(game.TextOf("Panel/Locked"), HasSubstr("your own animals"));
     game.Tap("Trap");  // no lesson is in the way, which could never end here
-    TapAndWait(game, "BackButton");
+    game.TapAndSettle("BackButton");
     EXPECT_TRUE(server.Sent<SetAnimalPowerupsRequest>().empty());
 }
 
@@ -111,10 +111,10 @@ TEST(LoadoutScreen, EquipsWhatWasBoughtWithoutSparksAndPassesOverAnswersWithoutA
     Storage::Inventory->SetItem(Sparks, 0);
     Storage::Inventory->SetItem(Items::Coins, 5000);
     game.Tap("7006");
-    TapAndWait(game, "Panel/Buy");
+    game.TapAndSettle("Panel/Buy");
     game.Tap("Confirm/WithCoins");
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{7006, 1}}});
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
     EXPECT_EQ(FoxLoadout().Offensive(), 7006);
     EXPECT_THAT(game.TextOf("Panel"), HasSubstr("In your next race"));
 }
@@ -124,7 +124,7 @@ TEST(LoadoutScreen, ShowsAnEmptyPlaceForAnUnknownPowerupAndOpensWithoutArguments
     SignInRegular(game);
     Storage::Animals->Get(Fox).powerupLoadout = {7077, 7177};
     SceneManager::Load(Scene::AnimalDetails_Loadout);
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
     game.Tap("Defence");
     EXPECT_THAT(game.TextOf("Panel"), HasSubstr("Nothing in this slot"));
 }
@@ -149,13 +149,13 @@ TEST(LoadoutLessons, LeadByTapsToTheShieldAndThenToTheMagnet) {
         for (const auto& [prompt, target] : way) {
             EXPECT_NE(game.TextOf(lesson.name + std::string(prompt)), "");
             EXPECT_FALSE(game.CanTouch("Trap"));
-            TapAndWait(game, target);
+            game.TapAndSettle(target);
         }
         game.Tap("Confirm/WithSparks");
         server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{lesson.powerup, 1}}});
         game.RunFrames(2);
         SceneManager::Unload(Scene::ItemReward);
-        game.RunFor(TimeSpan::FromSeconds(0.6));
+        game.RunFor(0.6);
         EXPECT_TRUE(Storage::Account->IsOnboardingStepCompleted(lesson.step));
     }
     EXPECT_TRUE(game.CanTouch("Trap"));
@@ -172,7 +172,7 @@ TEST(LoadoutLessons, TheSpecialSlotIsPointedAtUntilItIsOpened) {
     OpenLoadout(game);
     EXPECT_NE(game.TextOf("Special/SpecialPrompt"), "");
     EXPECT_FALSE(Storage::Account->IsOnboardingStepCompleted(step));
-    TapAndWait(game, "Special");
+    game.TapAndSettle("Special");
     EXPECT_TRUE(Storage::Account->IsOnboardingStepCompleted(step));
 }
 
@@ -183,7 +183,7 @@ TEST(FixedLoadout, DescribesAPowerupAgainAfterAnEmptyPlace) {
     game.Open("Loan");
     FARTLoadout& view = *FindComponent<FARTLoadout>();
     view.SetLoadOut({7004, 0, 7300});
-    game.RunFor(TimeSpan::FromSeconds(0.6));
+    game.RunFor(0.6);
     EXPECT_FALSE(game.CanTouch("Defence"));
 
     view.SetDescription(1);

@@ -12,14 +12,11 @@ class ChoosingAMode : public testing::Test {
 protected:
     using enum Qelm::GameMode;
 
-    void Open() {
-        game.Tap("ModeButton");
-        Wait(game, 0.5);
-    }
+    void Open() { game.TapAndSettle("ModeButton"); }
     static bool IsOpen() { return SceneManager::IsSceneLoaded(Scene::GameModes); }
     static Qelm::GameMode Chosen() { return Storage::GameSettings->GameMode(); }
     std::string ReadMessage() {
-        Wait(game, 0.3);
+        game.RunFor(0.3);
         return game.TextOf("FloatMessage");
     }
 
@@ -68,7 +65,7 @@ TEST_F(ChoosingAMode, NewMapsAreClaimedOnceAndBeforeTheModeIsChosen) {
     game.Tap("Cards/Duos");
     EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 1u);
     server.Answer<ClaimNewMapsRequest>(ClaimNewMapsResponse{TwoVsTwo, 10, claimed, Items::PawTokens});
-    Wait(game, 1);
+    game.RunFor(1);
     EXPECT_TRUE(game.Find("GameModes/Pass")->IsActive());
     game.Tap("Cards/Duos");
     EXPECT_EQ(Chosen(), TwoVsTwo);
@@ -95,7 +92,7 @@ TEST_F(ChoosingAMode, AClaimThatGetsLostMayBeTriedAgain) {
     OfferNewMaps();
     Open();
     game.Tap("Cards/Duos");
-    Wait(game, 91);  // by then the answer is given up
+    game.RunFor(91);  // by then the answer is given up
     game.Tap("Cards/Duos");
     EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 2u);
 }
@@ -115,9 +112,9 @@ TEST_F(ChoosingAMode, TheNextMapsAreFetchedFiveSecondsAfterTheOldOnesEnd) {
     pool.SecondsLeft = 2;
     Storage::MapPoolStatus->SetCurrentMapPools({pool});
     Open();
-    Wait(game, 6);
+    game.RunFor(6);
     EXPECT_EQ(server.Count(RefreshNewMapsRequest::RequestType), 0);
-    Wait(game, 1);
+    game.RunFor(1);
     server.Answer<RefreshNewMapsRequest>(RefreshNewMapsResponse{{PoolOf(QuickPlay, {{6}})}});
     game.RunFrames(2);
     EXPECT_EQ(game.TextOf("QuickPlay/Maps"), "Sky Stairs\nHigh clouds");

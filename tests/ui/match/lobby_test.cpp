@@ -82,15 +82,22 @@ TEST(Lobby, TheOwnNameplateFollowsTheAnimal) {
     EXPECT_THAT(game.TextOf("Slot1/Nameplate"), testing::HasSubstr("1234"));
 }
 
+TEST(Lobby, TheLeaderSendsAMemberAway) {
+    TestGame game;
+    FakeServers& server = OpenLobby(game, {OwnCard(), CardOfRival(0), CardOfRival(1)});
+    game.TapAndSettle("Slot3/AnimalButton", "Slot3/Kick");
+    EXPECT_EQ(server.SentToParty.back().playerleftmessage().playerid(), "dot");
+}
+
 TEST(Lobby, RivalsPopInOneByOneAndLeaveWithTheMatch) {
     TestGame game;
     OpenLobby(game);
     Storage::GameSessionData->SetMatch(TicketWith(TicketStatus::MatchFound).match);
-    Wait(game, 0.2);
+    game.RunFor(0.2);
     EXPECT_THAT(Row(), ElementsAre(self, "", "", ""));
-    Wait(game, 1.2);
+    game.RunFor(1.2);
     EXPECT_FALSE(Lobby().AllAnimalsPoppedIn());
-    Wait(game, 0.3);
+    game.RunFor(0.3);
     EXPECT_TRUE(Lobby().AllAnimalsPoppedIn());
     EXPECT_THAT(Row(), ElementsAre(self, "Bramble", "dot", "Clementine"));
 
@@ -98,7 +105,7 @@ TEST(Lobby, RivalsPopInOneByOneAndLeaveWithTheMatch) {
     Storage::GameSessionData->SetMatch({});
     Storage::GameSessionData->SetMatch(TicketWith(TicketStatus::MatchFound).match);
     Storage::GameSessionData->SetMatch({});
-    Wait(game, 2);
+    game.RunFor(2);
     EXPECT_THAT(Row(), ElementsAre(self, "", "", ""));
 }
 
@@ -114,7 +121,7 @@ TEST(Lobby, APartyThatChangesAfterTheMatchWasFoundDoesNotHoldUpTheRace) {
         BeginSearch(game, server);
         ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
         change(server);
-        Wait(game, 1.6);
+        game.RunFor(1.6);
         EXPECT_THAT(Row(), ElementsAre(self, "Bramble", "dot", "Clementine"));
         EXPECT_TRUE(Lobby().AllAnimalsPoppedIn());
     }
@@ -126,9 +133,9 @@ TEST(Lobby, NameplatesComeBackAfterAFailedSearchForDuos) {
     BeginSearch(game, server);
     EXPECT_EQ(GetGroupAlpha(*game.Find("Slot2/Nameplate")), 0);
     ReportTicket(game, server, TicketWith(TicketStatus::Failure));
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     game.Press(Key::Escape);
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Slot2/Username"), "Bramble\nMighty Acorns");
     EXPECT_FALSE(game.Find("Slot2/Ready")->IsActive());
 }
@@ -159,10 +166,10 @@ TEST(DuosTeamInfo, ShowsTheRecordOfThisPairAndOfNoOther) {
     EXPECT_TRUE(game.Find("AboutWins")->IsActive());
 
     Join(server, CardOfRival(1));
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     EXPECT_FALSE(game.Find("DuosTeamInfo/Team")->IsActive());
     Leave(server, "Bramble");
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Team/Names"), "dot & Tansy");
     EXPECT_EQ(game.TextOf("Team/Wins"), "0");
 }

@@ -25,15 +25,6 @@ private:
     Use<Socket::Sockets> _use{*this};
 };
 
-inline Qelm::AnimalState AnimalOf(int id, int level, int trophies, int rank) {
-    Qelm::AnimalState animal;
-    animal.id = id;
-    animal.level = level;
-    animal.trophies = trophies;
-    animal.rank = rank;
-    return animal;
-}
-
 inline MapPool PoolOf(Qelm::GameMode mode, std::vector<MapPoolGroup> groups) {
     return {mode, "today", "today", 5 * 3600 + 1200, std::move(groups)};
 }
@@ -44,7 +35,7 @@ inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::Game
     FakeServers& server = SignInRegular(game);
     SilentRaceServer::Instance();
     ConnectMatchToModel(game.Hooks);
-    Storage::Animals->GetCurrent() = AnimalOf(1000, 4, 132, 3);
+    Storage::Animals->GetCurrent() = AnimalWith(1000, 4, 3, 132);
     Storage::Account->HasUnlocked2v2 = true;
     Storage::FeatureFlags = Storage::FeatureFlag::ElitesGameMode;
     Storage::MapPoolStatus->SetCurrentMapPools(
@@ -54,7 +45,7 @@ inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::Game
 }
 
 inline void BecomeElite() {
-    Storage::Animals->GetCurrent() = AnimalOf(1000, 10, 1240, 10);
+    Storage::Animals->GetCurrent() = AnimalWith(1000, 10, 10, 1240);
     const int64_t now = UnixNow();
     GameModeStorage& elites = *Storage::GameModeStorage;
     elites.ElitesPlayerCycleState = {.CurrentElitesTickets = 5, .ElitesPoints = 320};
@@ -66,9 +57,9 @@ inline void BecomeElite() {
 inline std::vector<MatchPlayer> Rivals() {
     const ClanState acorns{"c1", "Mighty Acorns", Emblem({0, 10, 1, 6, 11, 1, 3, 5})};
     const ClanState moons{"c2", "Night Shift", Emblem({3, 11, 0, 7, 10, 2, 1, 8})};
-    return {{"Bramble", "Bramble", acorns, 12, 10003, AnimalOf(1001, 5, 180, 3)},
-            {"dot", "dot", {}, 7, 10005, AnimalOf(1002, 3, 96, 2)},
-            {"Clementine", "Clementine", moons, 31, 10008, AnimalOf(1004, 6, 240, 4)}};
+    return {{"Bramble", "Bramble", acorns, 12, 10003, AnimalWith(1001, 5, 3, 180)},
+            {"dot", "dot", {}, 7, 10005, AnimalWith(1002, 3, 2, 96)},
+            {"Clementine", "Clementine", moons, 31, 10008, AnimalWith(1004, 6, 4, 240)}};
 }
 
 inline PartyModule::Card CardOfRival(int index, bool isReady = false) {
@@ -91,8 +82,6 @@ inline MatchTicket TicketWith(TicketStatus status) {
     return ticket;
 }
 
-inline void Wait(TestGame& game, double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
-
 inline FakeServers& OpenLobby(TestGame& game, std::vector<PartyModule::Card> party = {},
                               Qelm::GameMode mode = Qelm::GameMode::QuickPlay) {
     FakeServers& server = SignInRacer(game);
@@ -112,14 +101,14 @@ inline void OfferNewMaps() {
 // From the open menu until the ticket is asked for.
 inline void BeginSearch(TestGame& game, FakeServers& server) {
     game.Tap("PlayButton");
-    Wait(game, Storage::GameSettings->GameMode() == Qelm::GameMode::Elites ? 2.3 : 0.2);
+    game.RunFor(Storage::GameSettings->GameMode() == Qelm::GameMode::Elites ? 2.3 : 0.2);
     server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"t1"}});
 }
 
 // Until the screen has acted on it.
 inline void ReportTicket(TestGame& game, FakeServers& server, MatchTicket ticket) {
     server.Answer<GetMatchTicketStatusRequest>(GetMatchTicketStatusResponse{std::move(ticket)});
-    Wait(game, 1.2);
+    game.RunFor(1.2);
 }
 
 }  // namespace Vantrell::Game

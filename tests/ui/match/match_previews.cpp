@@ -104,7 +104,7 @@ const Previews modePreviews{
          const std::vector<MapPool> claimed = Storage::MapPoolStatus->GetCurrentMapPools();
          OfferNewMaps();
          GameModes::Load();
-         Wait(game, 0.5);
+         game.RunFor(0.5);
          game.Tap("Cards/QuickPlay");
          server.Answer<ClaimNewMapsRequest>(ClaimNewMapsResponse{QuickPlay, 10, claimed, Items::PawTokens});
      },

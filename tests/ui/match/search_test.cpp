@@ -26,7 +26,7 @@ namespace RaceServer = Qelm::Network::GameServer;
 bool IsSearching() { return SceneManager::IsSceneLoaded(Scene::PreGame); }
 
 void ExpectReturnWith(TestGame& game, const std::string& bodyTerm) {
-    Wait(game, 0.6);
+    game.RunFor(0.6);
     EXPECT_FALSE(IsSearching());
     EXPECT_EQ(RaceConnection::Find(), nullptr);
     EXPECT_EQ(Storage::GameSessionData->GetMatch(), nullptr);
@@ -95,7 +95,7 @@ TEST(SearchEnd, EachRefusalHasItsDialogueAndTheElitesTicketsAreAskedFor) {
         TestGame game;
         FakeServers& server = OpenLobby(game, {}, GameMode::Elites);
         game.Tap("PlayButton");
-        Wait(game, 2.3);
+        game.RunFor(2.3);
         server.Refuse<CreateMatchTicketRequest>(code);
         ExpectReturnWith(game, body);
         EXPECT_EQ(server.Last<GetCurrencyAmountRequest>().CurrencyId, 214);
@@ -104,24 +104,24 @@ TEST(SearchEnd, EachRefusalHasItsDialogueAndTheElitesTicketsAreAskedFor) {
 
 TEST_F(Search, EachNewStatusBringsAnotherTwentySeconds) {
     Begin();
-    Wait(game, 15);
+    game.RunFor(15);
     ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));
-    Wait(game, 19);
+    game.RunFor(19);
     EXPECT_TRUE(IsSearching());
-    Wait(game, 2.5);
+    game.RunFor(2.5);
     ExpectReturnWith(game, "PRE_GAME/MATCHMAKING_TIMEOUT_BODY");
 
     game.Press(Key::Escape);
-    Wait(game, 0.5);
+    game.RunFor(0.5);
     Begin();
     EXPECT_TRUE(IsSearching());
 }
 
 TEST_F(Search, AnUnansweredRequestEndsItAfterFourteenSeconds) {
     game.Tap("PlayButton");
-    Wait(game, 13.5);
+    game.RunFor(13.5);
     EXPECT_TRUE(IsSearching());
-    Wait(game, 0.6);
+    game.RunFor(0.6);
     ExpectReturnWith(game, "PRE_GAME/NETWORK_TIMEOUT_BODY");
 }
 
@@ -130,7 +130,7 @@ TEST_F(Search, AFoundTicketWithoutAMatchIsAskedForOnceASecond) {
     MatchTicket ticket = TicketWith(TicketStatus::MatchFound);
     ticket.match.reset();
     ReportTicket(game, server, ticket);
-    Wait(game, 4.3);
+    game.RunFor(4.3);
     EXPECT_EQ(CountPolls(), 6);
 }
 
@@ -147,9 +147,9 @@ TEST_F(Search, AnExceptionInThePollEndsIt) {
 
 TEST_F(Search, CancellingWithoutATicketReturnsInSilence) {
     game.Tap("PlayButton");
-    Wait(game, 0.2);
+    game.RunFor(0.2);
     game.Press(Key::Escape);
-    Wait(game, 0.6);
+    game.RunFor(0.6);
     EXPECT_FALSE(IsSearching() || ModalDialogue::IsShowing());
     EXPECT_EQ(game.TextOf("PlayButton"), "Race!");
 }
@@ -157,11 +157,11 @@ TEST_F(Search, CancellingWithoutATicketReturnsInSilence) {
 TEST_F(Search, ATicketThatComesAfterItsSearchWasGivenUpIsCancelled) {
     for (const bool searchesAgain : {false, true}) {
         game.Tap("PlayButton");
-        Wait(game, 0.2);
+        game.RunFor(0.2);
         game.Press(Key::Escape);
-        Wait(game, 0.6);
+        game.RunFor(0.6);
         if (searchesAgain) game.Tap("PlayButton");
-        Wait(game, 0.2);
+        game.RunFor(0.2);
         server.Answer<CreateMatchTicketRequest>(CreateMatchTicketResponse{{"late"}});
         EXPECT_EQ(server.Last<CancelMatchTicketRequest>().TicketId, "late");
         EXPECT_EQ(CountPolls(), 0);
@@ -174,16 +174,23 @@ TEST_F(Search, ATicketThatComesAfterItsSearchWasGivenUpIsCancelled) {
 TEST_F(Search, TheElitesWaitForEverButNotForAnUnansweredCancel) {
     Begin(GameMode::Elites);
     ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));
-    Wait(game, 40);
+    game.RunFor(40);
     EXPECT_THAT(game.TextOf("SubStatus"), HasSubstr("a while"));
 
     game.Tap("CancelButton");
     game.Press(Key::Escape);
-    Wait(game, 2);
+    game.RunFor(2);
     EXPECT_TRUE(IsSearching());
     EXPECT_EQ(server.Sent<CancelMatchTicketRequest>().size(), 1u);
-    Wait(game, 3.2);
+    game.RunFor(3.2);
     ExpectReturnWith(game, "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC");
+}
+
+TEST_F(Search, WhoGoesAwayLosesNoElitesTicket) {
+    Begin(GameMode::Elites);
+    ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));
+    game.World.Pause();
+    EXPECT_EQ(server.Count(CancelMatchTicketRequest::RequestType), 1);
 }
 
 TEST_F(Search, ACancelThatCannotBeSentReturnsAtOnce) {
@@ -196,10 +203,10 @@ TEST_F(Search, ACancelThatCannotBeSentReturnsAtOnce) {
 
 TEST_F(Search, AMatchIsStrongerThanALateCancelAndCostsOneElitesTicket) {
     Begin(GameMode::Elites);
-    Wait(game, 0.7);
+    game.RunFor(0.7);
     game.Tap("CancelButton");
     ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
-    Wait(game, 6);
+    game.RunFor(6);
     EXPECT_THAT(game.TextOf("PreGame/Status"), HasSubstr("starting line"));
     EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets, 4);
 }
@@ -210,7 +217,7 @@ TEST_F(Search, ARaceServerThatIsGoneEndsIt) {
     LogCapture log;
     log.Allow({"Connect Callback"});
     ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
-    Wait(game, 4.5);
+    game.RunFor(4.5);
     ExpectReturnWith(game, "PRE_GAME/NETWORK_ERROR_BODY");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Code 0"));
 }
@@ -226,7 +233,7 @@ TEST(SearchEnd, TheMapIsTheLobbysElseTheStartsAndAnUnknownOneTimesOut) {
         const LogCapture log;
         SayAsRaceServer(lobbyMap, startMap);
         EXPECT_THAT(log.Lines(), testing::Contains(HasSubstr(error)));
-        Wait(game, 14.1);
+        game.RunFor(14.1);
         ExpectReturnWith(game, "PRE_GAME/NETWORK_TIMEOUT_BODY");
     }
 }
@@ -238,7 +245,7 @@ TEST_F(Search, ATrackThatCannotBeReadDoesNotStrandThePlayer) {
     Begin();
     ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
     SayAsRaceServer(1, 1);
-    Wait(game, 14.1);
+    game.RunFor(14.1);
     ExpectReturnWith(game, "PRE_GAME/NETWORK_TIMEOUT_BODY");
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::InGame));
 }
@@ -274,7 +281,7 @@ TEST_F(Search, InDuosTheOwnPairComesFirstAndBothTeamsAreNamed) {
     MatchTicket ticket = TicketWith(TicketStatus::MatchFound);
     std::ranges::reverse(ticket.match->matchPlayers);
     ReportTicket(game, server, ticket);
-    Wait(game, 1.6);
+    game.RunFor(1.6);
     EXPECT_EQ(Storage::GameSessionData->GetMatch()->matchPlayers[1].playerId, FakeServers::PlayerId);
     EXPECT_EQ(game.TextOf("Ours"), "Bramble & Tansy");
     EXPECT_EQ(game.TextOf("Theirs"), "Clementine & dot");
@@ -330,7 +337,7 @@ TEST_F(Search, TipsGoRoundOneAtATime) {
     for (int step = 0; step < tips.GetTotal(); ++step) {
         tips.Previous();
         tips.Previous();
-        Wait(game, 0.4);
+        game.RunFor(0.4);
         EXPECT_EQ(tips.GetIndex() == first, step == tips.GetTotal() - 1);
     }
     EXPECT_EQ(game.TextOf("Tips/Plate"), Format("Tip {0}/{1}", first + 1, tips.GetTotal()));
@@ -339,7 +346,7 @@ TEST_F(Search, TipsGoRoundOneAtATime) {
 TEST_F(Search, WithoutTipsTheArrowsDoNothing) {
     game.Files["texts/en/tips.json"] = "{}";
     Begin();
-    Wait(game, 0.7);
+    game.RunFor(0.7);
     game.Tap("Tips/Next");
     game.Tap("Tips/Previous");
     EXPECT_EQ(FindComponent<Tips>()->GetTotal(), 0);

@@ -23,7 +23,6 @@ using namespace testing;
 class OnTheMenu : public Test {
 protected:
     OnTheMenu() { StartServices(phone, game); }
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     static MainMenu& Menu() { return *BaseScene::TryGetScene<MainMenu>(); }
     static bool IsSearching() { return SceneManager::IsSceneLoaded(Scene::PreGame); }
     int CountEvents(const std::string& name) { return std::ranges::count(phone.Calls, "event " + name); }
@@ -67,16 +66,16 @@ TEST_F(OnTheMenu, ARaceSendsTheWaysOffAndAFailedSearchBringsThemBack) {
     Menu().Play();
     EXPECT_FALSE(IsSearching());
 
-    Wait(1);
+    game.RunFor(1);
     const Vector2 place = game.PlaceOf("Left/Shop");
     Menu().Play();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_TRUE(IsSearching());
     EXPECT_LT(game.PlaceOf("Left/Shop").X, 0);
 
     SceneManager::Unload(Scene::PreGame);
     Menu().OnMatchmakingFailed();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_NEAR(game.PlaceOf("Left/Shop").X, place.X, 0.1);
     game.Tap("Top/Settings");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Settings));
@@ -87,7 +86,7 @@ TEST_F(OnTheMenu, AFriendsNewsIsOutOfReachDuringASearch) {
     AddBlankScreen(game, Scene::PreGame);
     OpenMenu(game);
     Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "dot", .Username = "Dot"}));
-    Wait(1);
+    game.RunFor(1);
     EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton"));
     SceneManager::Load(Scene::PreGame);
     game.RunFrames(2);
@@ -127,12 +126,12 @@ TEST_F(OnTheMenu, AVideoBuysTheOfferOfTheDayOnce) {
     EXPECT_THAT(phone.Calls, Contains("video DailyOfferPawTokenDoubler"));
     Current<Advertisements>().OnRewarded.Raise();
     Current<Advertisements>().OnClosed.Raise();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(server.Last<PurchaseStoreOfferRequest>().OfferId, "doublers");
     server.Answer<PurchaseStoreOfferRequest>(PurchaseItemResponse{{{202, 30}}});
 
     Menu().AnimIn();
-    Wait(2);
+    game.RunFor(2);
     EXPECT_EQ(game.TextOf("DailyOffer/Next"), "6h");
     EXPECT_FALSE(game.Find("DailyOffer")->GetComponent<QelmButton>()->IsInteractable());
     EXPECT_TRUE(game.Find("PawTokens/Doubler")->IsActive());
@@ -144,7 +143,7 @@ TEST_F(OnTheMenu, TheReminderToProtectTheAccountWaitsForPopups) {
     OpenMenu(game);
     EXPECT_EQ(SceneManager::GetLoadedScenesCount(), 2);
     SceneManager::Unload(Scene::Credits);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(game.TextOf("ModalDialogue/Title"), "Keep your animals safe");
 }
 

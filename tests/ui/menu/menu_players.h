@@ -68,7 +68,7 @@ inline void AddBlankScreen(TestGame& game, Scene scene) {
 
 inline void OpenMenu(TestGame& game, double seconds = 0.6) {
     MainMenu::Load(false);
-    game.RunFor(TimeSpan::FromSeconds(seconds));
+    game.RunFor(seconds);
 }
 
 }  // namespace Vantrell::Game

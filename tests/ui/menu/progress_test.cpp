@@ -145,7 +145,7 @@ TEST_F(MenuProgress, ARefillThatFallsDueOnTheMenuIsAskedFor) {
     last.SetPawTokenTimer(UnixNow() + 4000);
     OpenMenu(game, 3);
     EXPECT_THAT(server.Sent<RefreshPawTokenBufferRequest>(), IsEmpty());
-    game.RunFor(TimeSpan::FromSeconds(4));
+    game.RunFor(4);
     EXPECT_THAT(server.Sent<RefreshPawTokenBufferRequest>(), SizeIs(1));
 }
 

@@ -10,7 +10,7 @@ void OpenQuestTab(TestGame& game) {
     SeasonPlayer().SignIn(game);
     OpenQuestDays({{0, {3}}, {1, {2, 1}}, {2, {2, 0}}, {3, {1}}, {4, {0, 3}}});
     OpenScreen(PassArguments{.AutoOpenQuests = true});
-    game.RunFor(TimeSpan::FromSeconds(0.5));
+    game.RunFor(0.5);
 }
 
 const Previews passPreviews{
@@ -31,8 +31,7 @@ const Previews passPreviews{
     {"Pass/ManyTiers",
      [](TestGame& game) {
          SeasonPlayer{.IsPremium = true}.OpenPass(game);
-         game.Tap("Pass/BuyTiers");
-         game.RunFrames(15);
+         game.TapAndSettle("Pass/BuyTiers");
          for (int more = 0; more < 4; ++more) game.Tap("PassPurchaseTier/Plus");
      }},
     {"Pass/Upgrade",

@@ -14,13 +14,6 @@ using testing::HasSubstr;
 
 class SeasonPass : public testing::Test {
 protected:
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
-
-    void TapAndWait(std::string_view path) {
-        game.Tap(path);
-        Wait(0.6);
-    }
-
     SceneObject& CellOf(int tier, std::string_view lane) {
         return *FindComponent<RunnerPassRewardListAdapter>()->FindView(tier)->Root->FindByName(lane)->GetChild(0);
     }
@@ -51,7 +44,7 @@ TEST_F(SeasonPass, OpensAtTheFirstRewardThatWaitsAndClaimsItOnce) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward)) << "coins only fly";
 
     server.Answer<ClaimBattlePassRewardRequest>(ClaimBattlePassRewardResponse{{{Items::Coins, 150}}});
-    Wait(3);
+    game.RunFor(3);
     EXPECT_TRUE(CellOf(1, "Frees").FindByName("Claimed")->IsActive());
     EXPECT_EQ(game.TextOf("Pass/Coins"), "400");
 }
@@ -60,10 +53,10 @@ TEST_F(SeasonPass, ACellWaitsUntilTheRevealIsClosed) {
     FakeServers& server = SeasonPlayer{.IsPremium = true}.OpenPass(game);
     TapCell(0, "Goldens");
     server.Answer<ClaimBattlePassRewardRequest>(ClaimBattlePassRewardResponse{{{3009, 1}}});
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_FALSE(CellOf(0, "Goldens").FindByName("Claimed")->IsActive());
     SceneManager::Unload(Scene::ItemReward);
-    Wait(0.2);
+    game.RunFor(0.2);
     EXPECT_TRUE(CellOf(0, "Goldens").FindByName("Claimed")->IsActive());
 }
 
@@ -71,36 +64,32 @@ TEST_F(SeasonPass, ClaimsEverythingWithOneRequestAndNothingOffline) {
     FakeServers& server = SeasonPlayer().OpenPass(game);
     game.Tap("ClaimAll");
     game.Tap("ClaimAll");
-    Wait(1);
+    game.RunFor(1);
     SceneManager::Unload(Scene::ItemReward);
-    Wait(0.1);
-    TapAndWait("ClaimAll");
-    Wait(1);
+    game.RunFor(0.1);
+    game.TapAndSettle("ClaimAll");
+    game.RunFor(1);
     EXPECT_EQ(Count<ClaimAllBattlePassRewardsRequest>(server), 1);
 
     server.Refuse<ClaimAllBattlePassRewardsRequest>(141);
     server.GoOffline();
     FindObject("ClaimAll")->GetComponent<QelmButton>()->FakeClick();
-    Wait(1);
+    game.RunFor(1);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward));
 }
 
 TEST_F(SeasonPass, AFailedUpgradeFreesItsButtonsAndTheBundleGlidesOn) {
     FakeServers& server = SeasonPlayer{.Gems = 500}.OpenPass(game);
-    TapAndWait("QuestsTab");
-    TapAndWait("Pass/Unlock");
-    TapAndWait("Bundle/Buy");
+    game.TapAndSettle("QuestsTab", "Pass/Unlock", "Bundle/Buy");
     EXPECT_THAT(game.TextOf("Confirmation"), HasSubstr("480"));
-    TapAndWait("Confirmation/Confirm");
-    TapAndWait("Plain/Buy");
+    game.TapAndSettle("Confirmation/Confirm", "Plain/Buy");
     EXPECT_FALSE(game.CanTouch("Confirmation/Confirm"));
 
     server.Refuse<PurchaseItemRequest>(405);
-    TapAndWait("Bundle/Buy");
-    TapAndWait("Confirmation/Confirm");
+    game.TapAndSettle("Bundle/Buy", "Confirmation/Confirm");
     EXPECT_EQ(Count<PurchaseItemRequest>(server), 2);
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{35002, 1}}});
-    Wait(2);
+    game.RunFor(2);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PassUpgrade));
     EXPECT_FALSE(game.CanTouch("Pass/Unlock"));
     EXPECT_EQ(PassPreview::LastPreviewed().StepId, 13);
@@ -113,15 +102,14 @@ TEST_F(SeasonPass, WhoIsShortOfGemsIsAskedForNothing) {
     const Subscription funds = Inventory::OnInsufficientFunds.Subscribe([&](int currency, int price) {
         shortfalls.push_back({currency, price});
     });
-    TapAndWait("Pass/Unlock");
-    TapAndWait("Plain/Buy");
+    game.TapAndSettle("Pass/Unlock", "Plain/Buy");
     EXPECT_THAT(shortfalls, testing::ElementsAre(std::pair(Items::Gems, 250)));
     EXPECT_FALSE(game.CanTouch("Confirmation/Confirm"));
 }
 
 TEST_F(SeasonPass, OffersNoBundleOfMoreTiersThanAreLeft) {
     SeasonPlayer{.Progress = 2805}.OpenPass(game);
-    TapAndWait("Pass/Unlock");
+    game.TapAndSettle("Pass/Unlock");
     EXPECT_TRUE(game.CanTouch("Plain/Buy"));
     EXPECT_FALSE(game.CanTouch("Bundle/Buy"));
 }
@@ -131,7 +119,7 @@ TEST_F(SeasonPass, SellsTheTiersUpToThePreviewedOneOnce) {
     EXPECT_FALSE(game.CanTouch("SkipTo"));
     TapCell(7, "Goldens");
     EXPECT_THAT(game.TextOf("SkipTo"), HasSubstr("105"));
-    TapAndWait("SkipTo");
+    game.TapAndSettle("SkipTo");
     EXPECT_THAT(game.TextOf("AdvanceTiers"), HasSubstr("3 tiers"));
     const Vector2 pay = game.PlaceOf("AdvanceTiers/Pay");
     game.TapAt(pay);
@@ -139,7 +127,7 @@ TEST_F(SeasonPass, SellsTheTiersUpToThePreviewedOneOnce) {
     EXPECT_EQ(server.Last<PurchaseItemRequest>().Amount, 3);
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{36001, 3}}});
     game.TapAt(pay);
-    Wait(2);
+    game.RunFor(2);
     EXPECT_EQ(Count<PurchaseItemRequest>(server), 1);
     EXPECT_EQ(PassPreview::LastPreviewed().StepId, 8);
 }
@@ -147,15 +135,15 @@ TEST_F(SeasonPass, SellsTheTiersUpToThePreviewedOneOnce) {
 TEST_F(SeasonPass, SellsNoTiersThatWereReachedMeanwhile) {
     FakeServers& server = SeasonPlayer{.IsPremium = true, .ClaimedUpTo = 4}.OpenPass(game);
     TapCell(7, "Goldens");
-    TapAndWait("SkipTo");
+    game.TapAndSettle("SkipTo");
     PassProgress().SetTotalProgress(400);
-    TapAndWait("AdvanceTiers/Pay");
+    game.TapAndSettle("AdvanceTiers/Pay");
     EXPECT_EQ(Count<PurchaseItemRequest>(server), 0);
 }
 
 TEST_F(SeasonPass, TheStepperStopsAtTheLastTierThatDoesNotRepeat) {
     FakeServers& server = SeasonPlayer{.Progress = 3255, .IsPremium = true, .ClaimedUpTo = 30}.OpenPass(game);
-    TapAndWait("Pass/BuyTiers");
+    game.TapAndSettle("Pass/BuyTiers");
     const std::pair<const char*, const char*> presses[] = {
         {"Minus", "1"}, {"Plus", "2"}, {"All", "4"}, {"Plus", "4"}, {"Minus", "3"}};
     for (const auto& [button, count] : presses) {
@@ -188,15 +176,15 @@ TEST_F(SeasonPass, TheEndOffersTheRestartEvenWithoutAnAnswer) {
     FakeServers& server = SeasonPlayer{.Changes = {{"2026-06-05T00:00:00", "2026-05-17T12:00:03"}}}.SignIn(game);
     Storage::BattlePass->SetHasSeenBattlePassIntro(1, true);
     OpenMenu(game);
-    TapAndWait("MainMenu/Pass");
-    Wait(3);
+    game.TapAndSettle("MainMenu/Pass");
+    game.RunFor(3);
     game.Press(Key::Escape);
-    Wait(1);
-    TapAndWait("SoftRestartRequest/Claim");
+    game.RunFor(1);
+    game.TapAndSettle("SoftRestartRequest/Claim");
     EXPECT_EQ(Count<ClaimAllBattlePassRewardsRequest>(server), 1);
-    Wait(13);
+    game.RunFor(13);
     EXPECT_FALSE(game.CanTouch("SoftRestartRequest/Restart"));
-    Wait(2);
+    game.RunFor(2);
     EXPECT_TRUE(game.CanTouch("SoftRestartRequest/Restart"));
 }
 
@@ -205,8 +193,8 @@ TEST_F(SeasonPass, WhoComesBackAfterTheEndIsOfferedTheLastRewardsOnce) {
     game.Clock.Set(DateTime(2026, 7, 1));
     Storage::BattlePass->SetActiveBattlePass();
     OpenMenu(game);
-    TapAndWait("SoftRestartRequest/Claim");
-    Wait(15);
+    game.TapAndSettle("SoftRestartRequest/Claim");
+    game.RunFor(15);
     game.Tap("SoftRestartRequest/Restart");
     Storage::BattlePass->SetActiveBattlePass();
     EXPECT_FALSE(ShownPass::Active());

@@ -88,7 +88,7 @@ TEST(PassQuests, ABarFillsAfterTheRaceAndTheResultsGoOn) {
     FinishedRace::Show(game);
     for (int frame = 0; frame < 300 && !game.CanTouch("PostGame/Continue"); ++frame) game.RunFrames(1);
     EXPECT_THAT(game.TextOf("Quests/Days"), testing::Eq("Run 3 races\n2/3"));
-    game.RunFor(TimeSpan::FromSeconds(2));
+    game.RunFor(2);
     EXPECT_THAT(game.TextOf("Quests/Days"), testing::Eq("Run 3 races\n3/3"));
     EXPECT_TRUE(game.Find("Quests/Days/Check")->IsActive());
 }

@@ -47,7 +47,7 @@ struct SeasonPlayer {
     FakeServers& OpenPass(TestGame& game) const {
         FakeServers& server = SignIn(game);
         OpenScreen(PassArguments());
-        game.RunFor(TimeSpan::FromSeconds(0.5));
+        game.RunFor(0.5);
         return server;
     }
 };

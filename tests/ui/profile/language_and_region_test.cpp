@@ -18,8 +18,7 @@ TEST(Settings, AFolderOfTextsIsALanguageAndTheChoiceOutlastsTheProgram) {
     FakeServers& server = OpenSettings(game);
     for (const char* button : {"Language", "Deutsch", "CancelButton", "Deutsch", "AcceptButton"}) {
         EXPECT_EQ(Languages::Get().GetCode(), "en");
-        game.Tap(button);
-        game.RunFrames(15);
+        game.TapAndSettle(button);
     }
     EXPECT_EQ(server.Last<SetLanguageRequest>().LanguageCode, "German");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
@@ -33,10 +32,7 @@ TEST(Settings, TheChosenRegionGoesIntoTickets) {
     TestGame game;
     OpenSettings(game);
     for (const auto& [name, id] : {std::pair{"Asia", "asia"}, std::pair{"Auto", ""}}) {
-        game.Tap("Region");
-        game.RunFrames(15);
-        game.Tap(std::string("Regions/") + name);
-        game.RunFrames(15);
+        game.TapAndSettle("Region", std::string("Regions/") + name);
         EXPECT_EQ(game.TextOf("Region"), name);
         EXPECT_EQ(Storage::GameSettings->GetMatchmakingRegion(), id);
     }
@@ -49,8 +45,7 @@ TEST(Settings, RegionsAreNamedInTheLanguageOfThePlayerAndANewOneAsTheServerNames
     Config::Reload();
     Languages::Get().SetLanguage("de");
     OpenSettings(game);
-    game.Tap("Region");
-    game.RunFrames(15);
+    game.TapAndSettle("Region");
     for (const char* name : {"Auto", "Europa", "Oceania"}) EXPECT_EQ(game.TextOf(std::string("Regions/") + name), name);
 }
 

@@ -103,6 +103,9 @@ TEST(Leaderboards, WithoutAnAnswerNoOtherBoardStandsInItsPlace) {
     TestGame game;
     FakeServers& server = OpenBoards(game);
     server.Answer<GetGlobalLeaderboardRequest>(BoardOf(3, 1));
+    game.Tap("FriendsTab");
+    server.Refuse<GetFriendsLeaderboardRequest>(1);
+    EXPECT_THAT(game.TextOf("Board/Notice"), HasSubstr("can't fetch"));
     server.GoOffline();
     BaseScene::TryGetScene<Leaderboards>()->SetGameModeTab(GameMode::TwoVsTwo);
     game.RunFrames(1);

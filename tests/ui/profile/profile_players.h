@@ -12,15 +12,6 @@ namespace Vantrell::Game {
 
 inline const ClanState puddleJumpers{"c1", "Puddle Jumpers", Emblem({1, 2, 1, 5, 3, 7, 2, 9})};
 
-inline Qelm::AnimalState AnimalWith(int id, int level, int rank, int trophies) {
-    Qelm::AnimalState animal;
-    animal.id = id;
-    animal.level = level;
-    animal.rank = rank;
-    animal.trophies = trophies;
-    return animal;
-}
-
 inline GetPlayerProfileResponse BramblesProfile(ClanRank rank = ClanRank::Recruiter) {
     GetPlayerProfileResponse profile{"Bramble",     42,   120, 11003, 14,  AnimalWith(1003, 6, 5, 412),
                                      puddleJumpers, rank, 86,  230,   910, 468,

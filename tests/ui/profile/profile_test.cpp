@@ -19,10 +19,6 @@ using testing::HasSubstr;
 
 class ProfileScreen : public testing::Test {
 protected:
-    void Press(std::string_view path) {
-        game.Tap(path);
-        game.RunFrames(15);
-    }
     std::string ShownDeeds() {
         std::string shown;
         for (const char* deed :
@@ -76,19 +72,17 @@ TEST_F(ProfileScreen, ButtonsFollowFriendshipAndParty) {
     game.RunFrames(1);
     EXPECT_EQ(ShownDeeds(), "RemoveFriend Favorite InviteToParty Corners/Report");
 
-    Press("Favorite");
-    Press("Favorite");
+    game.TapAndSettle("Favorite", "Favorite");
     const auto marks = server.Sent<FavoriteFriendRequest>();
     EXPECT_TRUE(marks.size() == 2 && marks[0].IsFavoriteFriend && !marks[1].IsFavoriteFriend);
 
     server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy"), FakeServers::CardOf("bramble", "Bramble")});
     game.RunFrames(1);
     EXPECT_EQ(ShownDeeds(), "RemoveFriend Favorite KickFromParty Corners/Report");
-    Press("KickFromParty");
+    game.TapAndSettle("KickFromParty");
     EXPECT_EQ(server.SentToParty.back().playerleftmessage().playerid(), "bramble");
 
-    Press("RemoveFriend");
-    Press("AcceptButton");
+    game.TapAndSettle("RemoveFriend", "AcceptButton");
     EXPECT_EQ(server.Last<RemoveFriendRequest>().PlayerId, "bramble");
     EXPECT_EQ(ShownDeeds(), "AddFriend KickFromParty Corners/Report");
 }
@@ -96,15 +90,14 @@ TEST_F(ProfileScreen, ButtonsFollowFriendshipAndParty) {
 TEST_F(ProfileScreen, ALeaderPromotesAndThenRemovesAMember) {
     Storage::Clan->JoinClan(puddleJumpers, ClanRank::Leader);
     OpenProfile(game, server, "bramble", BramblesProfile(ClanRank::Recruiter));
-    Press("Promote");
+    game.TapAndSettle("Promote");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("Bramble will rise to Officer"));
-    Press("AcceptButton");
+    game.TapAndSettle("AcceptButton");
     EXPECT_EQ(server.Last<ChangeClanRankRequest>().TargetRank, ClanRank::Officer);
     server.Answer(ChangeClanRankRequest::RequestType, 0);
     EXPECT_EQ(game.TextOf("Clan/Rank"), "Officer");
 
-    Press("KickFromClan");
-    Press("AcceptButton");
+    game.TapAndSettle("KickFromClan", "AcceptButton");
     server.Answer(KickPlayerFromClanRequest::RequestType, 0);
     game.RunFrames(1);
     EXPECT_EQ(ShownDeeds(), "AddFriend InviteToClan Corners/Report");
@@ -116,8 +109,7 @@ TEST_F(ProfileScreen, ALeaderLeavesOnlyAClanOfOne) {
     OpenProfile(game, server, "", BramblesProfile(ClanRank::Leader));
     EXPECT_EQ(ShownDeeds(), "LeaveClan ChangeIcon");
     const auto tryToLeave = [&] {
-        Press("LeaveClan");
-        Press("AcceptButton");
+        game.TapAndSettle("LeaveClan", "AcceptButton");
         return server.Count(RequestTypes::Normal::LeaveClan);
     };
     EXPECT_EQ(tryToLeave(), 0);
@@ -137,9 +129,9 @@ TEST_F(ProfileScreen, TabsWaitForTheRecordWhichKeepsEarlierTeamsAndGoesBackToThe
     screen.Show(GetPlayerProfileFor2v2TeamsResponse{{{.Position = 10000}, {.Position = 10001}}});
     server.Answer<GetPlayerProfileRequest>(BramblesProfile());
     game.RunFrames(1);
-    Press("TeamsTab");
+    game.TapAndSettle("TeamsTab");
     EXPECT_THAT(game.TextOf("TeamsPage"), testing::AllOf(HasSubstr("10000\n"), HasSubstr("10000+")));
-    Press("AnimalsTab");
+    game.TapAndSettle("AnimalsTab");
     EXPECT_THAT(game.TextOf("AnimalsPage"), testing::ContainsRegex("Fox.*Bear.*Penguin.*Rabbit"));
 
     screen.UpdatePlayerProfileData();
@@ -151,7 +143,7 @@ TEST_F(ProfileScreen, OnlyTheLastPictureIsToldAndOnlyIfItIsNew) {
     server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy")});
     OpenProfile(game, server, "", TansysProfile());
     const auto pick = [&](std::vector<int> icons) {
-        Press("ChangeIcon");
+        game.TapAndSettle("ChangeIcon");
         for (int icon : icons) Storage::Inventory->Icons.SetActiveIcon(icon);
         game.Press(Key::Escape);
         game.RunFrames(15);
@@ -162,9 +154,9 @@ TEST_F(ProfileScreen, OnlyTheLastPictureIsToldAndOnlyIfItIsNew) {
     EXPECT_EQ(server.Last<ChangePlayerIconRequest>().IconId, 10003);
     EXPECT_EQ(PartyModule::TryGetParty()->GetPlayer(FakeServers::PlayerId)->icon(), 10003);
 
-    Press("ChangeIcon");
+    game.TapAndSettle("ChangeIcon");
     Storage::Inventory->Icons.SetActiveIcon(10001);
-    Press("CloseButton");
+    game.TapAndSettle("CloseButton");
     EXPECT_EQ(server.Last<ChangePlayerIconRequest>().IconId, 10001);
 }
 
@@ -172,7 +164,7 @@ TEST_F(ProfileScreen, OneProfileMakesWayForTheNextAndALinkShowsTheOwn) {
     OpenProfile(game, server, "dot", BramblesProfile());
     OpenProfile(game, server, "bramble", BramblesProfile());
     EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, "bramble");
-    Press("CloseButton");
+    game.TapAndSettle("CloseButton");
     SceneManager::Load(Scene::PlayerProfile);
     game.RunFrames(2);
     EXPECT_EQ(server.Last<GetPlayerProfileRequest>().PlayerId, FakeServers::PlayerId);
@@ -188,8 +180,7 @@ TEST(Nameplates, LeadToTheProfileInAPartyAndOnThePodium) {
         TestGame game;
         ShowPreview(preview, game);
         for (const char* path : taps) {
-            game.Tap(path);
-            game.RunFrames(15);
+            game.TapAndSettle(path);
         }
         const PlayerProfile* profile = BaseScene::TryGetScene<PlayerProfile>();
         EXPECT_TRUE(profile && !profile->IsSelf() && game.CanTouch("PlayerProfile/CloseButton")) << taps.back();
@@ -206,15 +197,14 @@ TEST_F(ProfileScreen, AnotherPlayersPictureIgnoresTheOwn) {
 
 TEST_F(ProfileScreen, RenamingWithoutANameTagTellsThePriceFirst) {
     OpenProfile(game, server, "", TansysProfile());
-    Press("ChangeName");
-    Press("Rename");
+    game.TapAndSettle("ChangeName", "Rename");
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("costs 50 Gems"));
-    Press("AcceptButton");
+    game.TapAndSettle("AcceptButton");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SetUsername));
     SceneManager::Unload(Scene::SetUsername);
     game.RunFrames(15);
     StoreConfiguration::GetProduct(Items::NameChange)->Apply(1);
-    Press("Rename");
+    game.TapAndSettle("Rename");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SetUsername));
 }
 
@@ -249,7 +239,7 @@ TEST_F(ProfileScreen, AReportNamesWhatItWasOpenedForAndIsSentOnce) {
         server.Answer<ReportRequest>(ReportResponse());
         game.RunFrames(15);
         EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::ModalDialogue));
-        Press("AcceptButton");
+        game.TapAndSettle("AcceptButton");
     }
 }
 

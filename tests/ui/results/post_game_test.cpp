@@ -20,7 +20,6 @@ using testing::HasSubstr;
 
 class RaceResults : public testing::Test {
 protected:
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     bool Sees(std::string_view path) { return game.Find(path) && game.Find(path)->IsActive(); }
     static int Trophies() { return Storage::Animals->GetCurrent().trophies; }
     void PressEnter() {
@@ -45,11 +44,11 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
     EXPECT_EQ(Trophies(), 55);
     FinishedRace::Show(game);
     PostGame::Load({std::nullopt, Qelm::QelmTheme::None, PostGame::GetResults()->RaceResults}, false);
-    Wait(7);
+    game.RunFor(7);
     EXPECT_EQ(Trophies(), 55);
     EXPECT_EQ(game.TextOf("Gains/Trophies"), "Trophies\n+11\n55");
     game.Tap("Trophies/Card");
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
     game.Tap("Trophies/Card");
     Wait(0.5);
@@ -59,7 +58,7 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
 
 TEST_F(RaceResults, MadeUpGainsAreNeitherKeptNorShown) {
     FinishedRace{.Places = {2, 1}}.OpenOffline(game);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(Trophies(), 0);
     EXPECT_EQ(game.TextOf("Banners"), "Finish!");
     EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nbramble\n41:23\n2.\nTansy\n42:47");
@@ -84,7 +83,7 @@ TEST_F(RaceResults, WithoutStatisticsThePodiumStillLeadsOn) {
     LogCapture log;
     log.Allow({"No results message!"});
     FinishedRace{.PlayerStats = ""}.Open(game);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(game.TextOf("Banners"), "1st place");
     game.Tap("PostGame/Continue");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
@@ -92,11 +91,11 @@ TEST_F(RaceResults, WithoutStatisticsThePodiumStillLeadsOn) {
 
 TEST_F(RaceResults, OnePressHurriesAndTheNextLeaves) {
     FinishedRace().Open(game);
-    Wait(0.3);
+    game.RunFor(0.3);
     EXPECT_FALSE(Sees("PawTokens/Card"));
     PressEnter();
     EXPECT_TRUE(Sees("PawTokens/Card"));
-    Wait(0.6);
+    game.RunFor(0.6);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::PostGame));
     PressEnter();
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
@@ -107,7 +106,7 @@ TEST(ResultsSequence, AlwaysReachesItsButton) {
         if (!name.starts_with("Results/")) continue;
         TestGame game;
         Previews::Find(name).Open(game);
-        game.RunFor(TimeSpan::FromSeconds(name == "Results/Busiest" ? 8 : 5));
+        game.RunFor(name == "Results/Busiest" ? 8 : 5);
         game.Tap("PostGame/Continue");
         EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu)) << name;
     }
@@ -143,7 +142,7 @@ TEST(DuosResults, TheTeamOfTheLastRacerLoses) {
     for (const auto& [places, banner, rows, winners] : cases) {
         TestGame game;
         DuosRace(places).Open(game);
-        game.RunFor(TimeSpan::FromSeconds(6));
+        game.RunFor(6);
         EXPECT_EQ(game.TextOf("Banners"), banner);
         EXPECT_EQ(game.TextOf("Leaderboard/Rows"), rows);
         EXPECT_THAT(game.TextOf("Gains/Medals"), HasSubstr("Bring a friend"));
@@ -155,7 +154,7 @@ TEST(DuosResults, TheTeamOfTheLastRacerLoses) {
 
 TEST_F(RaceResults, AfterDuosStrangersCanBecomeFriends) {
     FakeServers& servers = DuosRace({2, 3, 1, 4}).Open(game);
-    Wait(6);
+    game.RunFor(6);
     EXPECT_FALSE(Sees("Winners/Right/AddFriend") || Sees("Losers/Right/AddFriend"));  // the player, and the bot
     game.Tap("Winners/Left/AddFriend");
     EXPECT_EQ(servers.Last<FriendRequest>().PlayerId, "bramble");
@@ -165,7 +164,7 @@ TEST_F(RaceResults, AfterDuosStrangersCanBecomeFriends) {
 
 TEST_F(RaceResults, TheUsualTimesStandBelowThePlayersOwn) {
     FinishedRace().Open(game);
-    Wait(6);
+    game.RunFor(6);
     game.Tap("Leaderboard/Expand");
     EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nTansy\n41:23");
     EXPECT_THAT(game.TextOf("Leaderboard/Usual"), HasSubstr("47:25"));
@@ -180,7 +179,7 @@ TEST_F(RaceResults, ATeamsPlateShowsItsMedalsFromBeforeTheRace) {
     EXPECT_EQ(game.TextOf("Experience/Doublers"), "84");
     EXPECT_THAT(game.TextOf("PawTokens/Card"), HasSubstr("+160"));
     game.Tap("PawTokens/Card");
-    Wait(2);
+    game.RunFor(2);
     EXPECT_THAT(game.TextOf("PawTokens/Receipt"), HasSubstr("Doubled (130 left)\n+20"));
 }
 
@@ -190,14 +189,14 @@ TEST_F(RaceResults, ATeamMessageWithoutPatchesLeavesMedalsAndRank) {
     race.Prepare();
     const Team& team = *Storage::Teams->AddNewTeam({FakeServers::PlayerId, "bramble"}, 90, 3, 90, 0, 0);
     FinishedRace::Show(game);
-    Wait(6);
+    game.RunFor(6);
     EXPECT_EQ(std::tie(team.Medals, team.Rank, team.Wins), std::tuple(90, 3, 1));
     EXPECT_THAT(game.TextOf("Gains/Medals"), HasSubstr("90"));
 }
 
 TEST_F(RaceResults, APlaceBeyondThePodiumIsOnlyListed) {
     FinishedRace{.Places = {5, 1, 2, 3}}.Open(game);
-    Wait(6);
+    game.RunFor(6);
     EXPECT_EQ(game.TextOf("Banners"), "5th place");
     EXPECT_FALSE(Sees("Dash/Fourth/Slot"));
     game.Tap("Dash/Third/Touch");  // the bot
@@ -206,12 +205,12 @@ TEST_F(RaceResults, APlaceBeyondThePodiumIsOnlyListed) {
 
 TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
     OpenWithNewRank(Items::Coins);
-    Wait(4);
+    game.RunFor(4);
     EXPECT_EQ(game.TextOf("RankUp/RankName"), "Acorn");
     EXPECT_FALSE(Sees("Experience/Card"));
     PressEnter();
     EXPECT_EQ(game.TextOf("Currencies"), "250");
-    Wait(6);
+    game.RunFor(6);
     EXPECT_EQ(game.TextOf("Currencies"), "290");
     EXPECT_TRUE(Sees("PostGame/Continue"));
 }
@@ -219,27 +218,25 @@ TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
 TEST_F(RaceResults, TheSequenceRestsWhileARanksChestIsOpened) {
     const auto rewardScreen = ConnectRewardsToAnswers();
     FakeServers& servers = OpenWithNewRank(13001);
-    Wait(4);
+    game.RunFor(4);
     game.Tap("RankUp/Great");
-    Wait(2);
+    game.RunFor(2);
     FindComponent<SummaryView>()->PauseForAnimalRankedUp();  // a second call starts no second sequence
     game.Tap("AnimalRankedUp/Claim");
     FindComponent<AnimalRankedUp>()->ClaimAndClose();
-    Wait(3);
+    game.RunFor(3);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
     ASSERT_EQ(servers.Sent<ApplyProductRequest>().size(), 1u);
     EXPECT_FALSE(Sees("Experience/Card"));
 
     servers.Answer<ApplyProductRequest>(ApplyProductResponse{{{Items::Coins, 120}}});
     for (int taps = 0; taps < 20 && !Sees("ItemReward/Done"); ++taps) {
-        game.Tap("ItemReward/Stage");
-        Wait(0.5);
+        game.TapAndSettle("ItemReward/Stage");
     }
     EXPECT_EQ(game.TextOf("ItemReward/Tiles"), "+120\nCoins");
-    game.Tap("ItemReward/Done");
-    Wait(0.5);
+    game.TapAndSettle("ItemReward/Done");
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalRankedUp) || Sees("PawTokens/Card"));
-    Wait(4);
+    game.RunFor(4);
     EXPECT_TRUE(Sees("PostGame/Continue"));
 }
 
@@ -252,7 +249,7 @@ TEST_F(RaceResults, APanelNeedsItsLastOnboardingStepItsUnlockAndItsParent) {
         "children": [{"name": "Step", "id": "step"}, {"name": "Road", "id": "road"}, {"name": "Plain", "id": "plain"},
                      {"active": false, "children": [{"name": "Orphan", "id": "orphan"}]}]}]})";
     game.Open("Summary");
-    Wait(0.8);
+    game.RunFor(0.8);
     EXPECT_TRUE(Sees("Plain"));
     EXPECT_FALSE(game.Find("Orphan")->IsActiveSelf());
     FindComponent<SummaryView>()->SkipSequence();

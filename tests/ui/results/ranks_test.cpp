@@ -11,8 +11,6 @@ namespace {
 
 class RankScreens : public testing::Test {
 protected:
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
-
     TestGame game;
 };
 
@@ -27,9 +25,9 @@ TEST_F(RankScreens, TheLadderMovesFromTheOldRankToTheNew) {
         return signs;
     };
     OpenScreen(RankUpArguments{.OldRank = 2, .NewRank = 5});
-    Wait(0.3);
+    game.RunFor(0.3);
     EXPECT_EQ(rungs(), "xO........");
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(rungs(), "xxxxO.....");
     game.Press(Key::Escape);
     game.RunFrames(2);
@@ -38,12 +36,12 @@ TEST_F(RankScreens, TheLadderMovesFromTheOldRankToTheNew) {
 
 TEST_F(RankScreens, ThePressThatOpensTheDetailsOfTheTopRankCannotCloseThem) {
     OpenScreen(RankUpArguments{.OldRank = 2, .NewRank = 10, .ReachedEliteForFirstTime = true, .AnimalName = "Fox"});
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(game.TextOf("RankUp"), "Fox has reached the top!\nGo on");
     game.Tap("RankUp/Next");
     game.Tap("RankUp/Done");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::RankUp));
-    Wait(0.5);
+    game.RunFor(0.5);
     game.Tap("RankUp/Done");
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::RankUp));
 }
@@ -51,14 +49,14 @@ TEST_F(RankScreens, ThePressThatOpensTheDetailsOfTheTopRankCannotCloseThem) {
 TEST_F(RankScreens, RewardsWaitForTheLastChestButNotForEver) {
     FakeServers& servers = SignIn();
     TeamRankedUp::Load(5, 6, {{101, 500}, {13001, 1}, {13002, 2}, {99999, 7}}, 4);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(game.TextOf("Rewards"), "+2\nSilver Hamper\nWicker Basket\n+500\nCoins");
     game.Tap("Claim");
     EXPECT_EQ(servers.Sent<ApplyProductRequest>().size(), 2u);
     servers.Answer<ApplyProductRequest>(ApplyProductResponse());
-    Wait(5);
+    game.RunFor(5);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::TeamRankedUp));
-    Wait(1.5);
+    game.RunFor(1.5);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::TeamRankedUp));
 }
 
@@ -69,12 +67,12 @@ TEST_F(RankScreens, AResetCountsAnimalsThenTeamsAndEndsInTheMenu) {
     EXPECT_EQ(game.TextOf("Tokens/Amount"), "120");
 
     game.Tap("RankReset/Continue");
-    Wait(2.5);  // into the second team, whose count a press ends
+    game.RunFor(2.5);  // into the second team, whose count a press ends
     EXPECT_THAT(game.TextOf("Medals"), testing::Not(testing::HasSubstr("130")));
     game.Tap("Duos Team");
     game.RunFrames(2);
     EXPECT_THAT(game.TextOf("Medals"), testing::HasSubstr("130"));
-    Wait(2);
+    game.RunFor(2);
     EXPECT_EQ(game.TextOf("Tokens/Amount"), "180");
     game.Press(Key::Enter);
     game.RunFrames(3);

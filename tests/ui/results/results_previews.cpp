@@ -73,7 +73,7 @@ const Previews resultsPreviews{
          race.PlayerStats += R"(animalRankPatch {rankDiff: 1 rankProduct: 2}
              itemsRewards {source: PLAYER_ANIMAL_RANK_UP items {itemId: 101 amount: 40}})";
          race.Open(game);
-         game.RunFor(TimeSpan::FromSeconds(3));
+         game.RunFor(3);
          game.Tap("RankUp/Great");
      },
      0.9},
@@ -86,7 +86,7 @@ const Previews resultsPreviews{
     {"Results/Unfolded",
      [](TestGame& game) {
          OpenWithQuests(game, {.Theme = Qelm::QelmTheme::Cloudy, .Places = {4, 2, 1, 3}});
-         game.RunFor(TimeSpan::FromSeconds(WholeSequence));
+         game.RunFor(WholeSequence);
          game.Tap("Leaderboard/Expand");
          game.Tap("Dash/First/Plate");
      }},
@@ -107,7 +107,7 @@ const Previews resultsPreviews{
     {"Results/Receipt",
      [](TestGame& game) {
          OpenBusiestResults(game);
-         game.RunFor(TimeSpan::FromSeconds(10));
+         game.RunFor(10);
          game.Tap("PawTokens/Card");
      },
      1.5},
@@ -124,7 +124,7 @@ const Previews resultsPreviews{
     {"Ranks/TopExplained",
      [](TestGame& game) {
          OpenRankUp(game, {.OldRank = 9, .NewRank = 10, .IsTeamRankUp = true, .ReachedEliteForFirstTime = true});
-         game.RunFor(TimeSpan::FromSeconds(4));
+         game.RunFor(4);
          game.Tap("RankUp/Next");
      }},
     {"Ranks/Reward",

@@ -23,7 +23,6 @@ using testing::HasSubstr;
 
 class RewardScreen : public testing::Test {
 protected:
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     void Tap() { game.Tap("ItemReward/Stage"); }
     static bool IsOpen() { return SceneManager::IsSceneLoaded(Scene::ItemReward); }
     bool Shows(const std::string& path) {
@@ -38,7 +37,7 @@ protected:
     // What a player meets who waits for each step and then goes on, until the screen closes.
     std::vector<std::string> PlayThrough() {
         std::vector<std::string> seen;
-        for (Wait(4.5); IsOpen() && seen.size() < 20; Wait(4.5)) {
+        for (game.RunFor(4.5); IsOpen() && seen.size() < 20; game.RunFor(4.5)) {
             if (Shows("Summary")) {
                 seen.push_back(game.TextOf("Tiles"));
                 game.Tap("Done");
@@ -110,17 +109,17 @@ TEST_F(RewardScreen, TheFirstTapTurnsACardAndTheSecondMovesOn) {
 
 TEST_F(RewardScreen, OnlyCardsMoveOnByThemselvesAndEachHasItsFullTime) {
     Give({{13001, 0, {{101, 50}, {2001, 1}, {102, 5}}}}, true);
-    Wait(12);
+    game.RunFor(12);
     ASSERT_FALSE(Shows("Products"));
     Tap();
-    Wait(15.5);
+    game.RunFor(15.5);
     Tap();
-    Wait(4.5);
+    game.RunFor(4.5);
     EXPECT_THAT(game.TextOf("NewAnimal"), testing::AllOf(HasSubstr("A new skin!"), HasSubstr("A skin for Fox")));
     game.Tap("Next");
-    Wait(4.5);
+    game.RunFor(4.5);
     EXPECT_EQ(game.TextOf("Front/Name"), "Gems");
-    Wait(12);
+    game.RunFor(12);
     EXPECT_TRUE(Shows("Summary"));
 }
 
@@ -128,7 +127,7 @@ TEST_F(RewardScreen, EscapeAndEnterLeadThroughEverything) {
     for (const Key key : {Key::Escape, Key::Enter}) {
         Give({{13001, 0, {{101, 50}, {1001, 1}, {206, 1}}}}, true);
         for (int presses = 0; presses < 30 && IsOpen(); ++presses) {
-            Wait(0.2);
+            game.RunFor(0.2);
             game.Press(key);
             game.RunFrames(2);
         }
@@ -146,7 +145,7 @@ TEST_F(RewardScreen, RewardsThatComeMeanwhileFollowTheOthers) {
     EXPECT_THAT(PlayThrough(), ElementsAre("Coins", "Gems", "Sparks", "+50\nCoins\n+5\nGems\n+8\nSparks"));
 
     Give({{0, 0, {{101, 4}, {102, 2}}}}, true);
-    Wait(12);
+    game.RunFor(12);
     Give({{0, 0, {{105, 3}}}}, true);  // during the summary
     EXPECT_THAT(PlayThrough(), ElementsAre("+4\nCoins\n+2\nGems", "Sparks", "+3\nSparks"));
 }
@@ -156,7 +155,7 @@ TEST_F(RewardScreen, OpenedAheadItWaitsForItsOwnAnswerButNotForEver) {
     log.Allow({"ItemReward ErrorCallback for Prewarm request"});
     SocialServer::Instance().SendRequest(ApplyProductRequest{13001});
     Ask(ApplyProductRequest{13001});
-    Wait(1);
+    game.RunFor(1);
     server.Refuse<ApplyProductRequest>(1);  // an equal request, but another one
     EXPECT_TRUE(IsOpen());
     server.Refuse<ApplyProductRequest>(1);
@@ -167,9 +166,9 @@ TEST_F(RewardScreen, OpenedAheadItWaitsForItsOwnAnswerButNotForEver) {
     EXPECT_FALSE(IsOpen());
 
     Ask(ApplyProductRequest{13001});
-    Wait(4.8);
+    game.RunFor(4.8);
     EXPECT_TRUE(IsOpen());
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_FALSE(IsOpen());
     server.Answer<ApplyProductRequest>(ApplyProductResponse{{{101, 120}}});
     EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "+120\nCoins"));
@@ -198,35 +197,35 @@ TEST_F(RewardScreen, WhatWasBoughtAsTheConnectionBrokeIsShownAfterTheNextLogin) 
 
 TEST_F(RewardScreen, AmountsCountUpFromWhatThePlayerHadBefore) {
     Give({{0, 0, {{101, 50}, {8000, 6}}}, {0, UnpackOperation::OwnsEverythingInPool, {{8000, 100}}}});
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(game.TextOf("Counters"), "250");
-    Wait(3);
+    game.RunFor(3);
     EXPECT_EQ(game.TextOf("Counters"), "300");
     Tap();
-    Wait(0.7);
+    game.RunFor(0.7);
     EXPECT_EQ(game.TextOf("Counters"), "");
     EXPECT_EQ(game.TextOf("ExperienceCard/Bar"), "0 / 25");
-    Wait(3);
+    game.RunFor(3);
     EXPECT_FALSE(Shows("CanLevelUp") || Shows("NothingNew"));
     Tap();
-    Wait(0.7);
+    game.RunFor(0.7);
     EXPECT_EQ(game.TextOf("ExperienceCard/Bar"), "6 / 25");
-    Wait(3);
+    game.RunFor(3);
     EXPECT_TRUE(Shows("CanLevelUp") && Shows("NothingNew"));
 }
 
 TEST_F(RewardScreen, AHatCanBePutOnAtOnceWhichHoldsItsCardForAMoment) {
     Give({{0, 0, {{3003, 1}, {10003, 1}}}});
-    Wait(1.5);
+    game.RunFor(1.5);
     game.Tap("Wear");
     game.Tap("Wear");
     EXPECT_EQ(Utils::Extensions::GetAccessory(Storage::Animals->GetCurrent(), AccessoryIndex::Head), 3003);
     EXPECT_EQ(server.Sent<SetAnimalOutfitRequest>().size(), 1u);
     Tap();
-    Wait(1.5);
+    game.RunFor(1.5);
     EXPECT_EQ(game.TextOf("Front/Name"), "Straw Hat");
     Tap();
-    Wait(1.5);
+    game.RunFor(1.5);
     EXPECT_EQ(game.TextOf("Front/Name"), "Lucky Clover");
     EXPECT_FALSE(Shows("Wear"));
 }
@@ -242,17 +241,17 @@ TEST_F(RewardScreen, EveryUnlockHasItsWordsItsIconAndItsLoop) {
 
 TEST_F(RewardScreen, AnAbilityHasItsCardAndItsPopupAlsoWithoutAReward) {
     SceneManager::Load(Scene::AnimalAbilityOverlay);
-    Wait(1);
+    game.RunFor(1);
     game.Press(Key::Escape);
     EXPECT_FALSE(game.CanTouch("Next"));
-    Wait(1.5);
+    game.RunFor(1.5);
     game.Tap("Next");
 
     SceneManager::Load(Scene::AnimalPowerUpAbilityPopup);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_THAT(game.TextOf("InfoPopup"), HasSubstr("Animal Ability"));
     game.Press(Key::Escape);
-    Wait(1);
+    game.RunFor(1);
     EXPECT_EQ(SceneManager::GetLoadedScenesCount(), 0);
 }
 
@@ -271,10 +270,10 @@ TEST_F(RewardScreen, TheDropTableListsTheLikeliestFirstAndEachRowOnce) {
     server.Answer<GetLootChestLikelihoodsRequest>(odds);  // the login has asked about another chest
     EXPECT_EQ(game.TextOf("Rows"), "");
     server.Answer<GetLootChestLikelihoodsRequest>(odds);
-    Wait(0.5);
+    game.RunFor(0.5);
     const std::string rows = game.TextOf("Rows");
     server.Push(RequestTypes::Normal::GetLootChestLikelihoods, odds);
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Rows"), rows);
     EXPECT_EQ(rows,
               "Every Silver Hamper holds\nCoins\nSparks\nAnd 1 surprise out of these\nExperience for an "

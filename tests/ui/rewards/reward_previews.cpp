@@ -33,7 +33,7 @@ const Previews rewardPreviews{
     {"Rewards/Coins",
      [](TestGame& game) {
          Receive(game, trunkful, 13003);
-         game.RunFor(TimeSpan::FromSeconds(1));
+         game.RunFor(1);
          game.Tap("Stage");
      },
      2.8},

@@ -87,10 +87,9 @@ TEST(RoadRules, AStepCanBeClaimedOnceFromItsLevelOn) {
 
 class OnTheRoad : public testing::Test {
 protected:
-    void Wait(double seconds) { game.RunFor(TimeSpan::FromSeconds(seconds)); }
     void Open(std::optional<int> target = {}) {
         OpenScreen(RunnersRoadArguments{target});
-        Wait(1.5);
+        game.RunFor(1.5);
     }
 
     TestGame game;
@@ -102,9 +101,9 @@ TEST_F(OnTheRoad, ATargetHoldsForOneOpening) {
     Open(20);
     EXPECT_TRUE(game.CanTouch("golden-trunk/Card"));
     game.Press(Key::Escape);
-    Wait(0.2);
+    game.RunFor(0.2);
     SceneManager::Load(Scene::RunnersRoad);
-    Wait(1.5);
+    game.RunFor(1.5);
     EXPECT_TRUE(game.CanTouch("savings/Card"));
 }
 
@@ -118,7 +117,7 @@ TEST_F(OnTheRoad, AClaimIsSentOnceAndOnlyWhenItCanSucceed) {
 
     server.Answer<ClaimRunnersRoadRewardRequest>(ClaimRunnersRoadRewardResponse{{{101, 1000}}, {"savings"}});
     EXPECT_EQ(game.TextOf("Currencies/Coins"), "250");
-    Wait(3);
+    game.RunFor(3);
     EXPECT_EQ(game.TextOf("Currencies/Coins"), "1250");
     game.Tap("savings/Card");
     server.GoOffline();
@@ -135,7 +134,7 @@ TEST_F(OnTheRoad, ARefusedClaimCanBeTriedAgain) {
     game.Tap("special-slot/Card");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
     server.Refuse<ClaimRunnersRoadRewardRequest>(1);
-    Wait(1.5);
+    game.RunFor(1.5);
     game.Tap("special-slot/Card");
     EXPECT_EQ(server.Sent<ClaimRunnersRoadRewardRequest>().size(), 2u);
 }
@@ -145,7 +144,7 @@ TEST_F(OnTheRoad, NewMarkersTakeThePlaceOfTheOld) {
     EXPECT_EQ(game.TextOf("duos/Friends"), "+1\n9\nDot");
     BaseScene::OnNetworkSuccess(nullptr, Response::Unasked(RequestTypes::Normal::GetRunnersRoadStatus,
                                                            GetRunnersRoadStatusResponse{{}, {{"Bramble", 9}}}));
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("duos/Friends"), "9\nBramble");
     EXPECT_EQ(game.TextOf("party-cone/Friends"), "");
 }

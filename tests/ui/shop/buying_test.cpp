@@ -99,8 +99,8 @@ TEST(BuyButtons, ThePriceOfASaleIsTheOneThatIsPaid) {
 
 void WatchTheVideo(TestGame& game, std::string_view path) {
     game.Tap(path);
-    game.RunFor(TimeSpan::FromSeconds(6));
-    TapAndWait(game, "HouseVideo/Collect");
+    game.RunFor(6);
+    game.TapAndSettle("HouseVideo/Collect");
 }
 
 TEST(Videos, ComeOneAfterTheOtherAndOnlyTheirOwnButtonShowsTheReward) {
@@ -114,9 +114,9 @@ TEST(Videos, ComeOneAfterTheOtherAndOnlyTheirOwnButtonShowsTheReward) {
     EXPECT_EQ(game.TextOf("WatchVideo"), "+9");
     WatchTheVideo(game, "WatchVideo");
     server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 9}}});
-    game.RunFor(TimeSpan::FromSeconds(2));
+    game.RunFor(2);
     EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
-    game.RunFor(TimeSpan::FromSeconds(3));
+    game.RunFor(3);
     EXPECT_EQ(game.TextOf("WatchVideo"), "+1");  // the basket
 
     WatchTheVideo(game, "ad-2");

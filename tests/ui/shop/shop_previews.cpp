@@ -9,7 +9,7 @@ auto AtStall(ShopScrollTarget stall, std::vector<const char*> taps = {}, int coi
     return [=](TestGame& game) {
         SignInShopper(game, coins);
         OpenShop(game, stall);
-        for (const char* path : taps) TapAndWait(game, path);
+        for (const char* path : taps) game.TapAndSettle(path);
     };
 }
 

@@ -29,7 +29,7 @@ std::string CurrentStall() { return TheShop().GetScroller().GetCurrentTarget()->
 // The reward screen has its own tests.
 void CloseRewardScreen(TestGame& game) {
     SceneManager::Unload(Scene::ItemReward);
-    game.RunFor(TimeSpan::FromSeconds(1));
+    game.RunFor(1);
 }
 
 TEST(ShopData, ListsOffersThenShelvesThenThePass) {
@@ -99,7 +99,7 @@ TEST(ShopList, EachTabLeadsToItsStallOnEveryShapeOfScreen) {
     TestGame game;
     SignInShopper(game);
     OpenMenu(game);
-    TapAndWait(game, "MainMenu/Gems/More");
+    game.TapAndSettle("MainMenu/Gems/More");
     EXPECT_EQ(CurrentStall(), "gems");
     for (const int width : {960, 1280, 1680}) {
         game.Resize(width, 720);
@@ -110,7 +110,7 @@ TEST(ShopList, EachTabLeadsToItsStallOnEveryShapeOfScreen) {
                                          {"GemPacks", "gems"},
                                          {"Animals", "skins"},
                                          {"Baskets", "baskets"}}) {
-            TapAndWait(game, Format("Tabs/{0}", tab));
+            game.TapAndSettle(Format("Tabs/{0}", tab));
             EXPECT_EQ(CurrentStall(), stall) << width;
         }
     }
@@ -134,9 +134,9 @@ TEST(Shop, AsksForNewOffersWhenOneHasExpiredAndRestocks) {
     // Midnight comes while it is open.
     const auto countQuestions = [&] { return server.Sent<GetStoreOffersRequest>().size(); };
     Storage::Store->Offers.front()->ValidTo = game.Clock.UtcNow().UnixMilliseconds() + 40'000;
-    game.RunFor(TimeSpan::FromSeconds(39));
+    game.RunFor(39);
     EXPECT_EQ(countQuestions(), 1u);
-    game.RunFor(TimeSpan::FromSeconds(3));
+    game.RunFor(3);
     EXPECT_EQ(countQuestions(), 2u);
     server.Answer<GetStoreOffersRequest>(GetStoreOffersResponse{{sale}});
 
@@ -161,7 +161,7 @@ TEST(Shop, AGiftIsClaimedOnceAndEndsThePrompt) {
     server.Answer<BuyOffer>(PurchaseItemResponse{{{Items::Coins, 60}}});
     game.RunFrames(3);
     EXPECT_EQ(game.TextOf("Currencies/Coins"), "1840");  // they are still to fly
-    game.RunFor(TimeSpan::FromSeconds(4));
+    game.RunFor(4);
     EXPECT_EQ(game.TextOf("Currencies/Coins"), "1900");
     EXPECT_THAT(game.TextOf("free-1"), HasSubstr("Claimed"));
     EXPECT_FALSE(game.Find("Tabs/Today/Badge")->IsActive());
@@ -173,8 +173,7 @@ TEST(ShopPreview, HearsOnlyOfItsOwnPurchaseAndThenOffersToWearIt) {
     FakeServers& server = SignInShopper(game);
     OpenShop(game);
     game.Tap("free-1");
-    TapAndWait(game, "Tabs/Clothes");
-    TapAndWait(game, "accessories-1");
+    game.TapAndSettle("Tabs/Clothes", "accessories-1");
     game.Tap("Preview/Buy");
     CloseRewardScreen(game);
 
@@ -188,14 +187,14 @@ TEST(ShopPreview, HearsOnlyOfItsOwnPurchaseAndThenOffersToWearIt) {
     game.RunFrames(2);
     CloseRewardScreen(game);
     EXPECT_EQ(game.TextOf("Preview/Buy"), "Wear");
-    TapAndWait(game, "Preview/Buy");
+    game.TapAndSettle("Preview/Buy");
     EXPECT_EQ(Utils::Extensions::GetAccessory(Storage::Animals->GetCurrent(), AccessoryIndex::Head), 3002);
     EXPECT_EQ(server.Sent<SetOutfitRequest>().size(), 1u);
     EXPECT_THAT(game.TextOf("accessories-1"), HasSubstr("Yours"));
 
-    TapAndWait(game, "accessories-2");
+    game.TapAndSettle("accessories-2");
     EXPECT_FALSE(game.Find("Preview/Check")->IsActive());
-    TapAndWait(game, "Holder/Card");
+    game.TapAndSettle("Holder/Card");
     EXPECT_THAT(game.TextOf("Holder/Card"), HasSubstr("Reflect the sun"));
 }
 
@@ -203,7 +202,7 @@ TEST(ShopPreview, ASkinOfAStrangerIsExplainedInsteadOfWorn) {
     TestGame game;
     SignInShopper(game);
     OpenShop(game, ShopScrollTarget::Skins);
-    TapAndWait(game, "skins-2");
+    game.TapAndSettle("skins-2");
     EXPECT_THAT(game.TextOf("Preview/Shopkeeper"), HasSubstr("Only Bear can wear this"));
 }
 
@@ -230,7 +229,7 @@ TEST(CurrencyTopOff, WorksOverAnyScreenAlsoWhenItIsAskedForTwice) {
 
     Inventory::TriggerInsufficientFunds(Items::Coins, 700);
     game.RunFrames(15);
-    TapAndWait(game, "TopOff/Buy");  // 48 gems are too many
+    game.TapAndSettle("TopOff/Buy");  // 48 gems are too many
     EXPECT_EQ(game.TextOf("TopOff/Shortfall"), "Gems: you need 18 more");
 
     Inventory::TriggerInsufficientFunds(Items::Coins, 300);
@@ -250,7 +249,7 @@ TEST(CurrencyTopOff, ComesAgainWhileThePreviewIsStillTooDear) {
     FakeServers& server = SignInShopper(game, 0, 900);
     Stock({OfferOf("xp-1", {{3002, 1}}, {{Items::Coins, 15'100}})});
     OpenShop(game);
-    for (const char* path : {"xp-1", "Preview/Buy", "TopOff/Buy"}) TapAndWait(game, path);
+    for (const char* path : {"xp-1", "Preview/Buy", "TopOff/Buy"}) game.TapAndSettle(path);
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Items::Coins, 15'000}}});
     game.RunFrames(2);
     CloseRewardScreen(game);

@@ -65,12 +65,7 @@ inline FakeServers& SignInShopper(TestGame& game, int coins = 1840, int gems = 3
 
 inline void OpenShop(TestGame& game, ShopScrollTarget stall = ShopScrollTarget::None) {
     Shop::Load(stall);
-    game.RunFor(TimeSpan::FromSeconds(1));
-}
-
-inline void TapAndWait(TestGame& game, std::string_view path) {
-    game.Tap(path);
-    game.RunFor(TimeSpan::FromSeconds(0.7));
+    game.RunFor(1);
 }
 
 }  // namespace Vantrell::Game

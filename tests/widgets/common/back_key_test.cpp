@@ -25,18 +25,17 @@ protected:
                     "children": [{"template": "Widgets/Popup", "active": false}]}]})";
         }
         for (const Scene scene : {Scene::MainMenu, Scene::Shop, Scene::Settings}) SceneManager::Load(scene);
-        Settle();
+        stage.Settle();
     }
 
-    void Settle() { stage.RunFor(TimeSpan::FromSeconds(0.5)); }
     void Escape() {
         stage.Press(Key::Escape);
-        Settle();
+        stage.Settle();
     }
     PopupWindow& OpenPopupOf(const std::string& screen) {
         PopupWindow& popup = *stage.Find(screen + "/Popup")->GetComponent<PopupWindow>();
         popup.Open();
-        Settle();
+        stage.Settle();
         return popup;
     }
 
@@ -76,7 +75,7 @@ TEST_F(BackKey, AnswersADialogueOnlyWhereThatIsHarmless) {
     for (const auto& each : cases) {
         answer.clear();
         ModalDialogue::Show("MISC/OK", "MISC/OK", each.accept, each.cancel, each.other);
-        Settle();
+        stage.Settle();
         Escape();
         EXPECT_EQ(answer, each.expected);
         EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::Settings));

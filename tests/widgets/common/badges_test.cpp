@@ -66,7 +66,7 @@ TEST(Badges, ABadgeShowsTheSumOfItsFlagsAndHidesAtNone) {
     AddFriendRequest();
     Storage::Party->Invites.Add({});
     Storage::Animals->UpgradableAnimals.Add(1000);
-    game.RunFor(TimeSpan::FromSeconds(0.5));
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Holder"), "2");
     Storage::Party->Invites.Clear();
     Storage::Friends->FriendRequests.Clear();

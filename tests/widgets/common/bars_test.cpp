@@ -46,7 +46,7 @@ TEST_F(Bars, WhatAnActionQueuesRunsBeforeTheCompletion) {
         [this] { EXPECT_FALSE(bar->QueueWait(0.2f).QueueAction(Note("chained")).Begin(Note("ignored"))); });
     bar->Begin(Note("!"));
     EXPECT_EQ(notes, "");
-    stage.RunFor(TimeSpan::FromSeconds(0.3));
+    stage.RunFor(0.3);
     EXPECT_EQ(notes, "chained!");
 }
 
@@ -65,7 +65,7 @@ TEST_F(Bars, AModifierChangesTheLastStepOfAnyBar) {
     other->QueueWait(0.1f);
     bar->SetDuration(2).Begin();
     other->Begin();
-    stage.RunFor(TimeSpan::FromSeconds(1));
+    stage.RunFor(1);
     EXPECT_TRUE(bar->IsFinished());
     EXPECT_TRUE(other->IsActive());
 }
@@ -114,7 +114,7 @@ TEST_F(Bars, ANewFlashSilencesTheOneBeforeAndOtherBarsStayDark) {
     EXPECT_EQ(GlowOf(other), 0);
 
     flash.QuickFlash();
-    stage.RunFor(TimeSpan::FromSeconds(0.7));
+    stage.RunFor(0.7);
     EXPECT_EQ(GlowOf(bar), 0);
 }
 

@@ -78,7 +78,7 @@ TEST_P(Gestures, ClickOrNotAndLeaveTheButtonInShape) {
     EXPECT_LT(HeightOf("Go"), 1);
     stage.TouchMove(end);
     stage.World.AddInput({.kind = gesture.end, .place = end});
-    stage.RunFor(TimeSpan::FromSeconds(1));
+    stage.RunFor(1);
 
     EXPECT_EQ(told, gesture.told);
     EXPECT_EQ(speaker.Sounds.size(), told == "click " ? 1u : 0u);
@@ -137,12 +137,12 @@ TEST_F(Buttons, ASwitchFlipsAndTellsOnlyOfThePlayersDoing) {
     Open(Widget("Switch", "Music"));
     QelmButton& music = Follow("Music");
     stage.Tap("Music");
-    stage.RunFor(TimeSpan::FromSeconds(1));
+    stage.RunFor(1);
     EXPECT_EQ(LookOf("Music", "lit").GetColor().A, 1);
     EXPECT_GT(stage.PlaceOf("Knob").X, stage.PlaceOf("Music").X);
 
     music.SetSwitch(false);
-    stage.RunFor(TimeSpan::FromSeconds(1));
+    stage.RunFor(1);
     EXPECT_EQ(LookOf("Music", "lit").GetColor().A, 0);
     EXPECT_LT(stage.PlaceOf("Knob").X, stage.PlaceOf("Music").X);
     music.FakeClick();

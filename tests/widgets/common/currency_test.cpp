@@ -48,9 +48,9 @@ TEST_F(Currency, TheCounterWaitsForTheScreenOfAReward) {
 
 TEST_F(Currency, EveryPieceArrivesAndTheCounterCountsAlong) {
     Win(5, *game.Find("Content"));
-    game.RunFor(TimeSpan::FromSeconds(0.5));
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Coins"), "100");
-    game.RunFor(TimeSpan::FromSeconds(2));
+    game.RunFor(2);
     EXPECT_THAT(shown, testing::ElementsAre(101, 102, 103, 104, 105));
     EXPECT_EQ(completions, 1);
 }
@@ -95,10 +95,10 @@ TEST_F(Currency, AnAmountFloatsUpWithItsSignAndGoes) {
     EXPECT_FALSE(FloatingText::TrySpawn(parent, Items::Coins, 0));
     const Ref<SceneObject> gain = FloatingText::TrySpawn(parent, Items::Gems, 5);
     FloatingText::TrySpawn(parent, Items::Coins, -3);
-    game.RunFor(TimeSpan::FromSeconds(0.5));
+    game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("FloatingGain"), "+5");
     EXPECT_EQ(game.TextOf("FloatingLoss"), "-3");
-    game.RunFor(TimeSpan::FromSeconds(2));
+    game.RunFor(2);
     EXPECT_FALSE(gain);
 }
 

@@ -28,7 +28,7 @@ protected:
     }
     // What the player reads once it has opened.
     std::string Read() {
-        stage.RunFor(TimeSpan::FromSeconds(0.5));
+        stage.RunFor(0.5);
         return FindObject("ModalDialogue") ? stage.TextOf("ModalDialogue") : "";
     }
 
@@ -63,7 +63,7 @@ TEST_F(Dialogues, DimTheScreenOverOneSecond) {
     ModalDialogue::Show("One", "First");
     const float full = ModalDialogue::GetModalPrefab()->FindById("overlay")->GetComponent<Graphic>()->GetColor().A;
     for (const float share : {0.5f, 1.0f}) {
-        stage.RunFor(TimeSpan::FromSeconds(0.5));
+        stage.RunFor(0.5);
         EXPECT_NEAR(stage.Find("Overlay")->GetComponent<Graphic>()->GetColor().A, full * share, 0.05);
     }
 }

@@ -16,13 +16,13 @@ TEST(Ornaments, TurnSwellAndChangeColourUntilTheirTimeIsUp) {
         "children": [{"name": "Upright", "components": [{"component": "Billboard"}]}]})";
     const Ref<SceneObject> bauble = FindTemplate("Bauble")->Clone();
 
-    stage.RunFor(TimeSpan::FromSeconds(0.5));
+    stage.RunFor(0.5);
     EXPECT_NEAR(bauble->GetTransform().GetRotation().ToEuler().Z, 45, 4);
     EXPECT_NEAR(bauble->GetChild(0)->GetTransform().GetRotation().Z, 0, 1e-4);
     EXPECT_NEAR(bauble->GetTransform().GetLocalScale().X, 1.25, 0.01);
     EXPECT_NEAR(bauble->GetComponent<SpriteRenderer>()->Color.R, 0, 0.01);
 
-    stage.RunFor(TimeSpan::FromSeconds(0.6));
+    stage.RunFor(0.6);
     EXPECT_FALSE(bauble);
 }
 
@@ -58,13 +58,13 @@ TEST(Ornaments, ABackgroundShiftsAndComesBackWithItsOwnAlpha) {
     const Color before = haze.GetColor();
 
     sky.GetComponent<BgGradientShift>()->ChangeTo({Color::Black, Color::Black, Color::Black}, Color::Black);
-    stage.RunFor(TimeSpan::FromSeconds(1.1));
+    stage.RunFor(1.1);
     EXPECT_EQ(haze.GetColor(), Color::Black.WithAlpha(before.A));
     EXPECT_EQ(sky.GetComponent<Graphic>()->GetMaterial()->GetColor("_ColorTop"), Color::Black);
     EXPECT_EQ(FindAsset<Material>("Dawn")->GetColor("_ColorTop"), Color::White);
 
     sky.GetComponent<BgGradientShift>()->RestoreDefault();
-    stage.RunFor(TimeSpan::FromSeconds(1.1));
+    stage.RunFor(1.1);
     EXPECT_EQ(haze.GetColor(), before);
 }
 

@@ -27,7 +27,6 @@ protected:
         bubble._onHideEvent.Add([this] { ++hidden; });
         return bubble;
     }
-    void Wait(double seconds = 0.5) { stage.RunFor(TimeSpan::FromSeconds(seconds)); }
     SceneObject* Help() { return stage.Find("Help"); }
 
     int hidden = 0;
@@ -37,34 +36,33 @@ protected:
 TEST_F(Bubbles, OpenOnAClickCloseOnATouchElsewhereAndAreUsedAgain) {
     for (int i = 0; i < 3; ++i) {
         stage.Tap("Help");  // also while the last one is still on its way out
-        if (i == 1) Wait();
+        if (i == 1) stage.Settle();
     }
-    Wait();
+    stage.Settle();
     const auto bubbles = Help()->GetComponentsInChildren<PopupBubble>(Inactive::Include);
     ASSERT_EQ(bubbles.size(), 1u);
     EXPECT_EQ(stage.TextOf("PopupBubble"), "OK\nAll is well");
 
     Help()->GetComponent<QelmButton>()->OnPointerUpCallback.Add([] { FAIL() << "the touch reached the button"; });
-    stage.Tap("Panel");
-    Wait();
+    stage.TapAndSettle("Panel");
     EXPECT_TRUE(bubbles[0]->IsVisible());
     stage.TapAt(stage.PlaceOf("Corner"));
-    Wait();
+    stage.Settle();
     EXPECT_FALSE(bubbles[0]->IsVisible());
 }
 
 TEST_F(Bubbles, GoWhenTheirTimeIsUpAndThenForgetIt) {
     PopupBubble& bubble = Make();
     bubble.SetDuration(1).ShowAt(Help());
-    Wait(0.9);
+    stage.RunFor(0.9);
     EXPECT_TRUE(bubble.IsShown());
-    Wait();
+    stage.Settle();
     EXPECT_EQ(hidden, 1);
 
     bubble.Refresh().DisableHasLostFunction = true;
     bubble.Show();
     stage.TapAt(stage.PlaceOf("Corner"));
-    Wait(3);
+    stage.RunFor(3);
     EXPECT_TRUE(bubble.IsVisible());
 }
 
@@ -86,12 +84,12 @@ TEST_F(Bubbles, MayBeInterruptedOnTheirWayOut) {
     bubble.Show();
     bubble.Hide();
     bubble.Show();
-    Wait();
+    stage.Settle();
     EXPECT_TRUE(bubble.IsVisible());
 
     bubble.Hide();
     Help()->DestroyNow();
-    Wait();
+    stage.Settle();
 }
 
 TEST_F(Bubbles, ShowOnlyWhatTheyWereGiven) {
@@ -102,11 +100,10 @@ TEST_F(Bubbles, ShowOnlyWhatTheyWereGiven) {
 
     int accepted = 0;
     bubble.SetTitleTerm({}).SetActions([&] { ++accepted; }, {}, {});
-    Wait();
+    stage.Settle();
     EXPECT_FALSE(stage.Find("Title")->IsActive());
     EXPECT_EQ(stage.TextOf("PopupBubble"), "For Pim\nYes");
-    stage.Tap("AcceptButton");
-    Wait();
+    stage.TapAndSettle("AcceptButton");
     EXPECT_EQ(std::pair(accepted, hidden), std::pair(1, 1));
 }
 
@@ -115,7 +112,7 @@ TEST_F(Bubbles, MayCloseOnAnyButtonInThem) {
     auto* extra = FindTemplate("Widgets/Button")->Clone(bubble.GetObject())->GetComponent<QelmButton>();
     bubble.GetObject()->AddComponent<HideBubbleOnChildButtonPressed>();
     bubble.ShowAt(Help());
-    Wait();
+    stage.Settle();
     extra->FakeClick();
     EXPECT_FALSE(bubble.IsShown());
 }
@@ -124,7 +121,7 @@ TEST_F(Bubbles, StayOnTheScreenAndOffTheirTarget) {
     PopupBubble& bubble = Make({.Description = "Some words that need more room than a corner has"});
     for (const auto& [name, isAbove] : {std::pair{"Help", true}, std::pair{"Corner", false}}) {
         bubble.ShowAt(stage.Find(name));
-        Wait();
+        stage.Settle();
         const Rect panel = GetScreenRect(stage.Find("Panel")->GetTransform());
         const Rect target = GetScreenRect(stage.Find(name)->GetTransform());
         EXPECT_TRUE(isAbove ? panel.Min.Y > target.Max().Y : panel.Max().Y < target.Min.Y) << name;

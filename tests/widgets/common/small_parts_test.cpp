@@ -30,8 +30,6 @@ void OpenCanvasWith(TestStage& stage, const std::string& children) {
     stage.Open("Parts");
 }
 
-void Wait(TestStage& stage, double seconds) { stage.RunFor(TimeSpan::FromSeconds(seconds)); }
-
 TEST(PlayerWords, NeverActAsMarkupOrAsATerm) {
     TestStage stage;
     OpenCanvasWith(stage, R"({"name": "Line", "rectangle": {"size": [1800, 100]},
@@ -58,7 +56,7 @@ TEST(TimeLabels, CountInBothDirectionsAndStayWithinTheirRange) {
     };
     for (const auto& [set, expected] : cases) {
         set();
-        Wait(stage, 5.5);
+        stage.RunFor(5.5);
         time.OnLocalize();
         EXPECT_EQ(stage.TextOf("Timer"), expected);
     }
@@ -69,10 +67,10 @@ TEST(FloatMessage, ShowsTheLastTermWithTheLastValueOfEachParameterAndGoes) {
     FloatMessageScene::Load("MISC/OK", {{"AMOUNT", "2"}});
     FloatMessageScene::Load("MISC/NO", {{"AMOUNT", "5"}});
     FloatMessageScene::Load("TIME/DAY");
-    Wait(stage, 1);
+    stage.RunFor(1);
     EXPECT_EQ(stage.TextOf("FloatMessage"), "5 days");
     EXPECT_THAT(FindGraphicsAt(stage.PlaceOf("Ribbon")), testing::IsEmpty());
-    Wait(stage, 2);
+    stage.RunFor(2);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::FloatMessage));
 }
 
@@ -89,7 +87,7 @@ TEST(SafeArea, ContentKeepsClearOfNotchesAndABackdropReachesUnderThem) {
 
     stage.World.Screen.Covered = {};
     stage.World.Screen.Orientation = ScreenArea::Turn::LandscapeRight;
-    Wait(stage, 1.1);
+    stage.RunFor(1.1);
     EXPECT_NEAR(onScreen("Safe").Min.X, 0, 0.01);
 }
 
@@ -129,11 +127,11 @@ TEST(FocusOverlay, OnlyWhatItPointsAtCanBeTappedAndThatClosesIt) {
                  {FocusOverlayCategory::PawTokenChest | FocusOverlayCategory::PlayButton, true, true}};
     for (const auto& each : cases) {
         FocusOverlay::Load(each.categories, {}, each.allowInput);
-        Wait(stage, 0.5);
+        stage.RunFor(0.5);
         stage.TapAt(stage.PlaceOf("Play"));
         EXPECT_EQ(SceneManager::IsSceneLoaded(Scene::FocusOverlay), !each.closes);
         FocusOverlay::Unload();
-        Wait(stage, 0.5);
+        stage.RunFor(0.5);
         EXPECT_FALSE(stage.Find("Play")->GetComponent<Canvas>());
     }
 }
@@ -148,10 +146,10 @@ TEST(NetworkWarning, ClosesWhatLiesOnTheMenuAndOffersToQuitInTheEnd) {
     SocialServerModule::OnUpdated.Raise();
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::NetworkWarning));
 
-    Wait(game, 2.1);
+    game.RunFor(2.1);
     SocialServerModule::OnUpdated.Raise();
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu, Scene::NetworkWarning));
-    Wait(game, 31);
+    game.RunFor(31);
     game.Tap("AcceptButton");
     EXPECT_TRUE(game.World.IsQuitting());
 }
@@ -194,7 +192,7 @@ TEST(MixedList, AViewOnlyEverShowsModelsOfItsKind) {
                               : std::make_shared<HeadingModel>());
     }
     list.SmoothScrollTo(59, 1);
-    Wait(stage, 1.2);
+    stage.RunFor(1.2);
     EXPECT_TRUE(list.FindView(59));
     EXPECT_LT(list.GetObject()->GetChildCount(), 12);
     EXPECT_THAT([] { ViewBase<LineModel>::ModelToType(HeadingModel()); },

@@ -9,15 +9,10 @@ namespace Vantrell::Game {
 
 namespace {
 
-void PressAndSettle(TestStage& stage, std::string_view name) {
-    stage.Tap(name);
-    stage.RunFor(TimeSpan::FromSeconds(0.6));
-}
-
 void OpenFramesPage(TestStage& stage) {
     stage.Open("Gallery");
     stage.RunFrames(2);
-    PressAndSettle(stage, "FramesTab");
+    stage.TapAndSettle("FramesTab");
 }
 
 TEST(Widgets, TakeInheritedAndForwardedParameters) {
@@ -27,11 +22,11 @@ TEST(Widgets, TakeInheritedAndForwardedParameters) {
         {"template": "Widgets/DangerButton", "name": "Raise", "caption": "MISC/OK", "onPress": "#flag.SetActive(true)"}],
         "onBack": ["#flag.SetActive(false)"]}]})json";
     stage.Open("Short");
-    stage.RunFor(TimeSpan::FromSeconds(0.6));
+    stage.RunFor(0.6);
     EXPECT_EQ(stage.TextOf("Raise"), "OK");
-    PressAndSettle(stage, "Raise");
+    stage.TapAndSettle("Raise");
     EXPECT_TRUE(stage.Find("Flag")->IsActive());
-    PressAndSettle(stage, "BackButton");
+    stage.TapAndSettle("BackButton");
     EXPECT_FALSE(stage.Find("Flag")->IsActive());
 }
 
@@ -61,10 +56,10 @@ TEST(Widgets, APopupOpensAndClosesAgainAndAgain) {
     int closings = 0;
     popup.GetComponent<PopupWindow>()->OnClosed.Add([&] { ++closings; });
     for (int round = 1; round <= 2; ++round) {
-        PressAndSettle(stage, "OpenPopup");
+        stage.TapAndSettle("OpenPopup");
         EXPECT_TRUE(popup.IsActive());
         EXPECT_FLOAT_EQ(popup.FindById("popupWindow")->GetTransform().GetLocalScale().X, 1);
-        PressAndSettle(stage, "PopupDone");
+        stage.TapAndSettle("PopupDone");
         EXPECT_FALSE(popup.IsActive());
         EXPECT_EQ(closings, round);
     }
@@ -73,10 +68,10 @@ TEST(Widgets, APopupOpensAndClosesAgainAndAgain) {
 TEST(Widgets, TheBackButtonClosesItsScreen) {
     TestStage stage;
     OpenFramesPage(stage);
-    PressAndSettle(stage, "OpenScreen");
+    stage.TapAndSettle("OpenScreen");
     const Ref<SceneObject> screen = stage.Find("GalleryScreen");
     ASSERT_TRUE(screen);
-    PressAndSettle(stage, "BackButton");
+    stage.TapAndSettle("BackButton");
     EXPECT_FALSE(screen);
 }
 
