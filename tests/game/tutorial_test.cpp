@@ -28,6 +28,17 @@ TEST(Tutorial, TeachesAPupilInAboutAMinute) {
     EXPECT_LT(SecondsSince(game, 0), 75);
 }
 
+TEST(Tutorial, ATouchHurriesTheMascotOn) {
+    for (const bool isHurried : {false, true}) {
+        TestGame game;
+        StartTutorial(game);
+        game.RunFor(1.5);
+        if (isHurried) game.TapAndSettle("Mascot/Bubble");
+        game.RunFor(0.5);
+        EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), isHurried ? 1 : 0);
+    }
+}
+
 TEST(Tutorial, LetsGoOfWhoOnlyJumps) {
     TestGame game;
     StartTutorial(game);

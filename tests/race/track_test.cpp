@@ -4,10 +4,13 @@
 #include "race/camera/gameplay_camera.h"
 #include "race/runner/attachments.h"
 #include "race/runner/dropshadow.h"
+#include "race/runner/player.h"
 #include "race/track/objects/moving_ground.h"
 #include "race/track/objects/speed_pads.h"
 #include "support/race/local_race.h"
 #include "support/recorded_speaker.h"
+#include "support/screens/known_pictures.h"
+#include "support/screens/test_screen.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -34,6 +37,20 @@ TEST(Track, AllThatTheMapPlacesHasItsViewAndEachPartThatAClipMoves) {
         for (const Animator* animator : game.Find("Track")->GetComponentsInChildren<Animator>())
             EXPECT_THAT(animator->FindMissingParts(), testing::IsEmpty()) << animator->GetObject()->GetPath();
         EXPECT_TRUE(CastRay({0, 5}, {0, -1}, 6, MaskOf(TerrainLayer))) << map;
+    }
+}
+
+// Without runners and buttons, whose pictures are made beside the game.
+TEST(Track, EachThemeLooksAsItWasPainted) {
+    for (const auto& [map, name] : {std::pair{1, "forest"}, {3, "candy"}, {5, "clouds"}}) {
+        TestScreen<TestGame> screen(480, 270);
+        StartLocalRace(screen.Stage, map);
+        SkipCountdown(screen.Stage);
+        screen.Stage.RunFor(1.5);  // until the countdown has left
+        PutRunnersAt(screen.Stage, {60, 1});
+        screen.Stage.Find("InGame")->SetActive(false);
+        for (Player* runner : Player::GetPlayersList()) runner->GetObject()->SetActive(false);
+        ExpectLooksLike(screen.TakePicture(), Format("tests/race/pictures/{0}.png", name));
     }
 }
 
