@@ -210,7 +210,8 @@ void Journey::TapTwice(std::string_view path) {
     _stage->RunFrames(12);
     const Vector2 place = _stage->PlaceOf(path);
     IsServerHanging = true;
-    for (int tap = 0; tap < 2; ++tap) _stage->TapAt(place);
+    _stage->Tap(path);
+    _stage->TapAt(place);
     IsServerHanging = false;
 }
 

@@ -160,7 +160,7 @@ TEST_F(RunnerEffects, NothingGivesASneakingRivalAway) {
     }
 }
 
-TEST_F(RunnerEffects, LowQualityHasNoDustAndNoDebris) {
+TEST_F(RunnerEffects, OnlyHighQualityHasDustAndDebris) {
     EXPECT_TRUE(Particles(own, "RunningDust").IsPlaying());
     Storage::DeviceSettings->SetPerformanceQuality(false);
     game.RunFrames(1);
@@ -171,6 +171,10 @@ TEST_F(RunnerEffects, LowQualityHasNoDustAndNoDebris) {
     CrashIntoWall(own);
     game.RunFrames(6);
     EXPECT_GT(Particles(own, "Marks").GetParticleCount(), 0);
+
+    Storage::DeviceSettings->SetPerformanceQuality(true);
+    PartOf(own, "Splat").GetComponent<SplatEffect>()->ActivateBones(1000);
+    EXPECT_TRUE(FindObject("Tuft"));
 }
 
 TEST_F(RunnerEffects, ASplatWithoutMarksLeavesNone) {

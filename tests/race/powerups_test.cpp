@@ -78,7 +78,8 @@ private:
     SceneObject& _root;
 };
 
-TEST(PowerupViews, EachTypeIsSeenAndReturnsToThePool) {
+TEST(PowerupViews, EachTypeIsSeenAndThenReturnsToThePoolInSilence) {
+    const RecordedSpeaker speaker;
     TestGame game;
     for (const Qelm::CatalogueRow& row : Qelm::PowerupTypes()) {
         SCOPED_TRACE(row.type);
@@ -112,6 +113,8 @@ TEST(PowerupViews, EachTypeIsSeenAndReturnsToThePool) {
         }
         EXPECT_TRUE(wasSeen);
         EXPECT_EQ(PowerupActor::GetPowerup(powerup.GetId()), nullptr);
+        for (const RecordedSpeaker::Sound& sound : speaker.Sounds)
+            EXPECT_TRUE(sound.WasStopped || !sound.Settings.Loop);
         LoadingAssets::Instance()->GetObject()->DestroyNow();
         ActorFactory::OnShutdown();
     }
@@ -305,8 +308,7 @@ TEST(Shaker2D, HoldsItsTraumaForAWhileAndKeepsToABound) {
     TestStage stage;
     stage.Files["templates/shaken.json"] = R"({"components": [{"component": "Shaker2D", "_traumaFalloffDelay": 1}]})";
     Shaker2D& shaker = *FindTemplate("Shaken")->Clone()->GetComponent<Shaker2D>();
-    shaker.AddTrauma(0.5f);
-    shaker.AddTraumaUpTo(0.5f, 0.3f);
+    for (const float bound : {0.5f, 0.3f}) shaker.AddTraumaUpTo(0.6f, bound);
     stage.RunFrames(28);
     EXPECT_FLOAT_EQ(shaker.GetShake(), 0.25f);
     stage.RunFrames(20);
