@@ -3,6 +3,7 @@
 #pragma once
 
 #include "foundation/event.h"
+#include "foundation/within_int.h"
 #include "model/preference.h"
 #include "simulation/config/game_mode.h"
 
@@ -13,10 +14,10 @@ public:
     int GetGamesPlayed(Qelm::GameMode gameMode, bool thisSession) const;
     void SetGamesPlayed(Qelm::GameMode gameMode, int newValue, bool thisSession);
     void IncGamesPlayed(Qelm::GameMode gameMode, bool thisSession) {
-        SetGamesPlayed(gameMode, GetGamesPlayed(gameMode, thisSession) + 1, thisSession);
+        SetGamesPlayed(gameMode, SumWithinInt(GetGamesPlayed(gameMode, thisSession), 1), thisSession);
     }
-    int GetTotalGamesPlayed() const { return _quickPlay.allTime + _twoVsTwo.allTime; }
-    int GetTotalGamesPlayedThisSession() const { return _quickPlay.thisSession + _twoVsTwo.thisSession; }
+    int GetTotalGamesPlayed() const { return SumWithinInt(_quickPlay.allTime, _twoVsTwo.allTime); }
+    int GetTotalGamesPlayedThisSession() const { return SumWithinInt(_quickPlay.thisSession, _twoVsTwo.thisSession); }
 
     void IncVideoAdsWatchedThisSession() { ++_videoAdsWatchedThisSession; }
     int GetVideoAdsWatchedThisSession() const { return _videoAdsWatchedThisSession; }

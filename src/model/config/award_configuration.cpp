@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/text/value_text.h"
+#include "foundation/within_int.h"
 #include "model/account/experiments.h"
 #include "model/storage.h"
 
@@ -102,7 +103,7 @@ int AwardConfiguration::GetXpRequiredToLevel(int level) const {
 int AwardConfiguration::GetTotalXpRequiredForLevel(int level) const {
     int64_t total = 0;
     for (int left = 1; left < level && total < INT32_MAX; ++left) total += GetXpRequiredToLevel(left);
-    return static_cast<int>(std::min<int64_t>(total, INT32_MAX));
+    return WithinInt(total);
 }
 
 std::string AwardConfiguration::GetPlacementIdFromOfferCategoryAndSlot(std::string_view offerCategory,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/within_int.h"
 #include "model/account/player_account.h"
 #include "model/config/game_configuration.h"
 #include "model/hooks.h"
@@ -81,7 +82,7 @@ int Animals::ValueOf(int animalId, int AnimalState::*member, int otherwise) cons
 
 int Animals::GetSumTrophies() const {
     int sum = 0;
-    for (const auto& [id, state] : AnimalStates()) sum += state.trophies;
+    for (const auto& [id, state] : AnimalStates()) sum = SumWithinInt(sum, state.trophies);
     return sum;
 }
 
@@ -127,7 +128,8 @@ bool Animals::CanLevelUpAnimal(int animalId, int level) const {
 }
 
 bool Animals::CanLevelUpAnimalDeltaExperience(int delta) const {
-    return IsEnoughToLevelUp(AnimalId(), GetLevel(AnimalId()), GetAnimalExperienceCount(AnimalId()) + delta);
+    return IsEnoughToLevelUp(AnimalId(), GetLevel(AnimalId()),
+                             SumWithinInt(GetAnimalExperienceCount(AnimalId()), delta));
 }
 
 void Animals::PostUpgradedAnimalCheckNotificationStatus(int animalId, int level) {

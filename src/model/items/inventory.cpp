@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/within_int.h"
 #include "model/config/game_configuration.h"
 #include "model/store/store_configuration.h"
 
@@ -20,7 +21,7 @@ void Inventory::AddItems(const ItemCounts& items, bool addNotification) {
 
 void Inventory::AddItem(int itemId, int quantity, bool addNotification) {
     const int before = GetItemCount(itemId);
-    _itemsOwned[itemId] = static_cast<int>(std::clamp<int64_t>(int64_t{before} + quantity, INT32_MIN, INT32_MAX));
+    _itemsOwned[itemId] = std::max(0, SumWithinInt(before, quantity));
     if (addNotification && before < 1 && ShouldAddNotificationForItem(itemId)) AddItemNotification(itemId, true);
     UpdateTrackedItem(itemId);
 }

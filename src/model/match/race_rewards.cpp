@@ -1,6 +1,7 @@
 #include "model/match/race_rewards.h"
 
 #include "foundation/log.h"
+#include "foundation/within_int.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
@@ -53,9 +54,6 @@ std::string RecordName(Source source, const PlayerStats& stats) {
     return Format(records[source].name, rank);
 }
 
-// The numbers come from outside, so sums stop at the ends of their range.
-int Add(int64_t a, int64_t b) { return static_cast<int>(std::clamp<int64_t>(a + b, INT32_MIN, INT32_MAX)); }
-
 // An empty entry when the source has none.
 template <class Reward>
 const Reward& First(const google::protobuf::RepeatedPtrField<Reward>& rewards, Source source) {
@@ -66,7 +64,7 @@ const Reward& First(const google::protobuf::RepeatedPtrField<Reward>& rewards, S
 
 int Sum(const auto& rewards, auto amount) {
     int sum = 0;
-    for (const auto& reward : rewards) sum = Add(sum, std::invoke(amount, reward));
+    for (const auto& reward : rewards) sum = SumWithinInt(sum, std::invoke(amount, reward));
     return sum;
 }
 
@@ -84,7 +82,7 @@ ProgressionStats::TrophyProgression ApplyTrophiesAndRank(const PlayerStats& stat
         ItemsOf(stats, PLAYER_ANIMAL_RANK_UP)};
     const bool hadElite = Storage::Animals->HasEliteAnimal();
     Qelm::AnimalState& animal = Storage::Animals->GetCurrent();
-    animal.trophies = Add(animal.trophies, figures.TotalTrophiesEarned);
+    animal.trophies = SumWithinInt(animal.trophies, figures.TotalTrophiesEarned);
     Storage::Progression->LastGameTrophiesGained = figures.TotalTrophiesEarned;
     if (stats.animalrankpatch().rankdiff() != 0) {
         animal.rank = stats.animalrankpatch().rankproduct();
@@ -105,7 +103,7 @@ ProgressionStats::LevelProgression ApplyLevel(const PlayerStats& stats) {
     const int experience = stats.playerexperiencepatch().experienceproduct();
     if (stats.has_playerlevelpatch()) account.SetLevel(level.levelproduct());
     if (stats.has_playerexperiencepatch()) account.SetExperience(experience);
-    const int gained = Storage::Progression->LastGameExperienceGained = Add(allExperience(), -allBefore);
+    const int gained = Storage::Progression->LastGameExperienceGained = SumWithinInt(allExperience(), -allBefore);
     return {level.levelproduct(), level.leveldiff(), experienceBefore, experience, gained};
 }
 
@@ -134,7 +132,7 @@ ProgressionStats::BonusProgression ApplyPawTokens(const PlayerStats& stats) {
     }
     const auto tokens = [&](Source source) { return First(stats.pawtokenrewards(), source).total(); };
     Storage::Progression->LastGamePawTokensPlacementTokens =
-        Add(tokens(PLAYER_QUEST_COMPLETED), tokens(PLAYER_PODIUM_PLACEMENT));
+        SumWithinInt(tokens(PLAYER_QUEST_COMPLETED), tokens(PLAYER_PODIUM_PLACEMENT));
     return {.BestTimeTokens = tokens(PLAYER_FINISH_TIME_PERCENTILE),
             .LevelUpTokens = tokens(PLAYER_LEVEL_UP),
             .AnimalRankUpTokens = tokens(PLAYER_ANIMAL_RANK_UP),
@@ -169,7 +167,7 @@ void ApplySeasonPass(const PlayerStats& stats) {
         Qelm::BpQuestEntry* entry = day >= 0 && day < passes.Quests.Count() ? passes.Quests[day].Entry.get() : nullptr;
         if (!entry || objective < 0 || objective >= std::ssize(entry->quests)) continue;
         int& progression = entry->quests[objective].progression;
-        progression = Add(progression, patch.progressiondelta());
+        progression = SumWithinInt(progression, patch.progressiondelta());
     }
 }
 
@@ -177,7 +175,7 @@ ProgressionStats::ElitesPointsProgression ApplyElitesPoints(const PlayerStats& s
     const auto& rewards = stats.elitespointsrewards();
     const int earned = Sum(rewards, &Wire::ElitesPointsReward::elitespoints);
     int& points = Storage::GameModeStorage->ElitesPlayerCycleState.ElitesPoints;
-    points = Add(points, earned);
+    points = SumWithinInt(points, earned);
     return {First(rewards, PLAYER_PODIUM_PLACEMENT).elitespoints(),
             First(rewards, PLAYER_FINISH_TIME_PERCENTILE).elitespoints(),
             First(rewards, PLAYER_COMPLETING_RACE).elitespoints(), earned};
@@ -238,7 +236,7 @@ ProgressionStats::MedalProgression DescribeMedals(const TeamStats& team, const P
             .BestTimeMedals = First(team.medalrewards(), PLAYER_FINISH_TIME_PERCENTILE).medals(),
             .FinishedMedals = First(team.medalrewards(), PLAYER_COMPLETING_RACE).medals(),
             .TotalMedalsEarned = patch.medalsdiff(),
-            .PreviousMedals = Add(own ? own->Medals : patch.medalsproduct(), -int64_t{patch.medalsdiff()}),
+            .PreviousMedals = SumWithinInt(own ? own->Medals : patch.medalsproduct(), -int64_t{patch.medalsdiff()}),
             .Rank = own ? own->Rank : team.teamrankpatch().rankproduct(),
             .RankDiff = team.teamrankpatch().rankdiff(),
             .RankUpRewards = ItemsOf(player, TEAM_RANK_UP),

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/collections/maps.h"
+#include "foundation/within_int.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
 
@@ -32,12 +33,12 @@ void BattlePassProgression::SetTotalProgress(int totalProgress) {
 
 void BattlePassProgression::AddProgress(int progressionAdded) {
     if (progressionAdded < 0) return Loggers::Player.Warn("Can't add negative progression to battlepass!");
-    SetTotalProgress(static_cast<int>(std::min<int64_t>(int64_t{_totalProgress} + progressionAdded, INT32_MAX)));
+    SetTotalProgress(SumWithinInt(_totalProgress, progressionAdded));
 }
 
 void BattlePassProgression::SubtractProgress(int progressionSubtracted) {
     if (progressionSubtracted < 0) return Loggers::Player.Warn("Can't subtract negative progression to battlepass!");
-    SetTotalProgress(_totalProgress - progressionSubtracted);
+    SetTotalProgress(SumWithinInt(_totalProgress, -progressionSubtracted));
 }
 
 void BattlePassProgression::SetPremium(bool isPremium) {
@@ -60,8 +61,13 @@ bool BattlePassProgression::HasProgression() const {
 }
 
 void BattlePassProgression::ClaimReward(int slot, int rewardProductId, int amount, bool premium) {
-    (premium ? _premiumClaimed : _freeClaimed)[slot][rewardProductId] += amount;
+    int& claimed = (premium ? _premiumClaimed : _freeClaimed)[slot][rewardProductId];
+    claimed = SumWithinInt(claimed, amount);
     OnClaimReward.Raise(*this, slot, rewardProductId, amount, premium);
+}
+
+void BattlePassProgression::IncRepeatingTierCounter(int slot, int amount) {
+    _claimedRepeatable[slot] = SumWithinInt(_claimedRepeatable[slot], amount);
 }
 
 int BattlePassProgression::GetClaimedRepeatableForStep(int step) const {

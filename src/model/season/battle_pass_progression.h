@@ -30,7 +30,7 @@ public:
 
     // These record what the server has granted, whatever the pass says. The caller triggers the update.
     void ClaimReward(int slot, int rewardProductId, int amount, bool premium);
-    void IncRepeatingTierCounter(int slot, int amount) { _claimedRepeatable[slot] += amount; }
+    void IncRepeatingTierCounter(int slot, int amount);
 
     const ClaimedRewards& GetFreeClaimedRewards() const { return _freeClaimed; }
     const ClaimedRewards& GetPremiumClaimedRewards() const { return _premiumClaimed; }

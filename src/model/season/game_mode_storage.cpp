@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/time/clock.h"
+#include "foundation/within_int.h"
 #include "model/account/dev_settings.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
@@ -16,6 +17,10 @@ namespace Vantrell::Game {
 namespace {
 
 const AwardConfiguration::ElitesConfig& Elites() { return Config::Awards().GameModes.ElitesConfig; }
+
+int64_t CountTicketsOfWindows(int closed) {
+    return Elites().DayOneTicketReward + int64_t{Elites().NormalTicketReward} * closed;
+}
 
 // The term that tells what keeps the player out; empty when nothing does.
 std::string_view FindObstacle() {
@@ -44,8 +49,7 @@ Utils::TimeWindow NextDailyWindow(const Utils::TimeWindow& window) {
 }  // namespace
 
 int ElitesPlayerCycleState::CountTicketsToClaim(int numberOfWindowsClosed) const {
-    const int64_t brought = Elites().DayOneTicketReward + int64_t{Elites().NormalTicketReward} * numberOfWindowsClosed;
-    return static_cast<int>(std::clamp<int64_t>(brought - TotalElitesTicketsClaimed, 0, INT32_MAX));
+    return std::max(0, WithinInt(CountTicketsOfWindows(numberOfWindowsClosed) - TotalElitesTicketsClaimed));
 }
 
 void ElitesCycleTimeData::ShiftToNext() {
@@ -91,9 +95,9 @@ bool ElitesUtils::IsElitesTimeWindowActive() {
 
 int ElitesUtils::GetNumberOfTicketsToRewardForNextWindow() {
     const GameModeStorage& elites = *Storage::GameModeStorage;
-    const int first = Elites().DayOneTicketReward, closed = elites.ElitesCycleTimeData.NumberOfWindowsClosed;
-    if (closed < 1) return first;
-    return first + Elites().NormalTicketReward * closed - elites.ElitesPlayerCycleState.TotalElitesTicketsClaimed;
+    const int closed = elites.ElitesCycleTimeData.NumberOfWindowsClosed;
+    if (closed < 1) return Elites().DayOneTicketReward;
+    return WithinInt(CountTicketsOfWindows(closed) - elites.ElitesPlayerCycleState.TotalElitesTicketsClaimed);
 }
 
 bool ElitesUtils::IsEligibleToPlay(bool spawnFloatMessage) {

@@ -2,6 +2,7 @@
 
 #include "foundation/services/chance.h"
 #include "foundation/time/clock.h"
+#include "foundation/within_int.h"
 #include "model/hooks.h"
 #include "model/social/clan_ranks.h"
 #include "model/social/friends_state.h"
@@ -66,7 +67,7 @@ bool Clans::CanKick(Game::ClanRank otherRank) const {
 }
 
 void Clans::IncrementUnseenMessages() {
-    if (!Current<Hooks>().InClanChat()) ChangeUnseenChat(GetUnseenChatCount() + 1);
+    if (!Current<Hooks>().InClanChat()) ChangeUnseenChat(SumWithinInt(GetUnseenChatCount(), 1));
 }
 
 void Clans::SetUnseenChat(int newCount) {

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "foundation/log.h"
+#include "foundation/within_int.h"
 #include "model/config/game_configuration.h"
 
 namespace Vantrell::Game {
@@ -208,7 +209,7 @@ int StoreConfiguration::GetAnimalExperienceRequiredToLevel(int level) {
 int StoreConfiguration::GetTotalAnimalExperienceRequiredForLevel(int level) {
     int64_t total = 0;
     for (int left = 1; left < level && total < INT32_MAX; ++left) total += GetAnimalExperienceRequiredToLevel(left);
-    return static_cast<int>(std::min<int64_t>(total, INT32_MAX));
+    return WithinInt(total);
 }
 
 int StoreConfiguration::ProjectAnimalExperienceToLevel(int animalExperience) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/format.h"
+#include "foundation/within_int.h"
 #include "platform/text/alphabet.h"
 
 namespace Vantrell::Game {
@@ -21,9 +22,7 @@ std::string FormatSeconds(float seconds) {
 
 }  // namespace
 
-int AmountBefore(int total, int gain) {
-    return static_cast<int>(std::clamp<int64_t>(int64_t{total} - gain, INT32_MIN, INT32_MAX));
-}
+int AmountBefore(int total, int gain) { return WithinInt(int64_t{total} - gain); }
 
 std::string FormatFrameToTime(int frame) { return FormatSeconds(static_cast<float>(frame) / FramesPerSecond); }
 

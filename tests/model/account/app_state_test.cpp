@@ -98,6 +98,8 @@ TEST(Statistics, CountRacesButNotCustomOnesAndTellOfMilestones) {
     EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayedThisSession(), 0);
     model.Restart();
     EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 3);
+    Storage::Statistics->SetGamesPlayed(GameMode::TwoVsTwo, INT32_MAX, false);
+    EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), INT32_MAX);
     EXPECT_EQ(Storage::Statistics->GetGamesPlayed(GameMode::Elites, false), 1);
 }
 

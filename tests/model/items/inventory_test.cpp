@@ -24,6 +24,14 @@ TEST(Inventory, RemembersWhatIsUsedUp) {
     EXPECT_THAT(inventory.GetKeysWhere(ItemKinds::IsCurrency), ElementsAre(101, 102));
 }
 
+TEST(Inventory, HoldsNeitherLessThanNothingNorMoreThanCanBeCounted) {
+    FreshModel model;
+    Storage::Inventory->SetItemsOwned({{101, INT32_MAX}, {102, INT32_MIN}}, false);
+    for (const int id : {101, 102}) Storage::Inventory->AddItem(id, 5, false);
+    EXPECT_EQ(Storage::Inventory->GetItemCount(101), INT32_MAX);
+    EXPECT_EQ(Storage::Inventory->GetItemCount(102), 5);
+}
+
 TEST(Inventory, TellsWhoFollowsAnItem) {
     FreshModel model;
     Inventory& inventory = *Storage::Inventory;

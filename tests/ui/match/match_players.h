@@ -48,7 +48,7 @@ inline void BecomeElite() {
     Storage::Animals->GetCurrent() = AnimalWith(1000, 10, 10, 1240);
     const int64_t now = UnixNow();
     GameModeStorage& elites = *Storage::GameModeStorage;
-    elites.ElitesPlayerCycleState = {.CurrentElitesTickets = 5, .ElitesPoints = 320};
+    elites.ElitesPlayerCycleState = {5, 5, 320};
     elites.ElitesPlayWindow = {now - 1000, now + 5'000'000, now};
     elites.ElitesPlayWindow.SetReceivedTime();
 }

@@ -11,6 +11,7 @@
 #include "app/services/analytic_call.h"
 #include "app/services/singularity.h"
 #include "foundation/time/whole_seconds.h"
+#include "foundation/within_int.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
 #include "model/items/inventory.h"

@@ -6,6 +6,7 @@
 #include "app/online/social_server.h"
 #include "foundation/text/numbers.h"
 #include "foundation/time/clock.h"
+#include "foundation/within_int.h"
 #include "model/account/player_account.h"
 #include "model/messages/clans.h"
 #include "model/social/clans.h"

@@ -6,6 +6,7 @@
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
+#include "foundation/within_int.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/items/animals.h"

@@ -1,8 +1,6 @@
 // What the answers that give or take something have in common.
 #pragma once
 
-#include <algorithm>
-#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -19,10 +17,5 @@ void LogUnpacked(std::string_view heading, const std::vector<UnpackOperation>& u
 
 // Only currencies are counted.
 void LogCurrencySpend(int currencyId, int amount, std::string_view sourceCategory, std::string_view sourceItem);
-
-// For numbers from the server, which may be of any size.
-inline int SumWithinInt(int a, int b) {
-    return static_cast<int>(std::clamp<int64_t>(int64_t{a} + b, INT32_MIN, INT32_MAX));
-}
 
 }  // namespace Vantrell::Game

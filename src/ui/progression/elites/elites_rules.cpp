@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "foundation/time/clock.h"
+#include "foundation/within_int.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
 
@@ -52,7 +53,7 @@ int CountPlayableTickets(const GameModeStorage& elites) {
     const ElitesPlayerCycleState& standing = elites.ElitesPlayerCycleState;
     const bool canClaim = elites.GetElitesPlayWindow().IsTimeWindowActive() && Storage::Animals->HasEliteAnimal();
     const int waiting = canClaim ? standing.CountTicketsToClaim(elites.ElitesCycleTimeData.NumberOfWindowsClosed) : 0;
-    return standing.CurrentElitesTickets + waiting;
+    return SumWithinInt(standing.CurrentElitesTickets, waiting);
 }
 
 void ClosedWindowCounter::Look(GameModeStorage& elites) {

@@ -1,6 +1,6 @@
 // The panel of paw tokens. Its total counts up twice: to what the race gave, and on by what doublers added.
 #include "app/audio/ui_sounds.h"
-#include "app/online/answers/granting.h"
+#include "foundation/within_int.h"
 #include "model/account/progression.h"
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"

@@ -1,8 +1,8 @@
 // The panels of what a race is run for: an animal's trophies, a team's medals, or points among the Elites.
 #include <climits>
 
-#include "app/online/answers/granting.h"
 #include "foundation/log.h"
+#include "foundation/within_int.h"
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/items/item_kinds.h"

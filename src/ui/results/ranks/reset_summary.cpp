@@ -1,8 +1,8 @@
 #include "ui/results/ranks/reset_summary.h"
 
 #include "app/audio/ui_sounds.h"
-#include "app/online/answers/granting.h"
 #include "foundation/text/terms.h"
+#include "foundation/within_int.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
 #include "platform/objects/object_fields.h"
