@@ -1,6 +1,8 @@
 #include "platform/text/text.h"
 
 #include <gmock/gmock.h>
+#include <random>
+#include <sstream>
 
 #include "foundation/text/terms.h"
 #include "platform/scenes/data_check.h"
@@ -171,6 +173,36 @@ TEST_F(TextTest, FindsEachCaretAgainWhereItStands) {
     }
     label->SetText("אב");
     EXPECT_GT(label->GetCaretRect(0).Min.X, label->GetCaretRect(99).Min.X);
+}
+
+// Players may write what they like.
+TEST_F(TextTest, KeepsItsCaretsWithinItsLinesWhateverIsWritten) {
+    std::istringstream words(
+        "a W 12 3. ( … e\u0301 ﬁ لا مُحَمَّد שָׁ ٣٤ กำ क्षि 你。 한 ﷽ <b> </b> <char=<> <color=red> "
+        "👨‍👩‍👧 🇩🇪 \u200d \u202e \u202c \u2066 \u2069 \u2028 \xFF \xED\xA0\x80 \U0010FFFF");
+    const std::vector<std::string> pieces{std::istream_iterator<std::string>(words), {}};
+    std::minstd_rand numbers;
+    const auto pick = [&](size_t count) { return (numbers() >> 5) % count; };
+    for (int i = 0; i < 200; ++i) {
+        std::string text;
+        for (size_t length = pick(20); length > 0; --length) {
+            text += pieces[pick(pieces.size())];
+            if (pick(4) == 0) text += std::string_view(" \n\t\0", 4)[pick(4)];
+        }
+        Languages::Get().SetLanguage(pick(2) ? "en" : "ar");
+        label->SetText(text);
+        label->SetOverflow(TextOverflow(pick(3)));
+        label->SetMinSize(pick(2) ? 10 : 0);
+        Resize(float(pick(400)), float(pick(200)));
+        const PlacedText& placed = label->GetPlaced();
+        for (const auto& [x, line] : placed.Carets) {
+            const Rect area = placed.Lines.at(line).Area;
+            EXPECT_TRUE(x >= area.Min.X - 0.5f && x <= area.Max().X + 0.5f) << text;
+        }
+        for (size_t caret = 0; caret <= text.size(); ++caret)
+            EXPECT_LE(label->FindCaretAt(label->GetCaretRect(caret).Center()), text.size()) << text;
+        EXPECT_EQ(label->GetMesh(1).Vertices.size() % 4, 0);
+    }
 }
 
 TEST_F(TextTest, AnUnknownStyleInAFileIsAMistake) {
