@@ -51,7 +51,7 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
     game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
     game.Tap("Trophies/Card");
-    Wait(0.5);
+    game.RunFor(0.5);
     EXPECT_FALSE(Sees("Trophies/Receipt/Slip"));
     EXPECT_FALSE(Sees("Gains/Medals") || Sees("Gains/ElitesPoints"));
 }
