@@ -308,6 +308,7 @@ TEST(Shaker2D, HoldsItsTraumaForAWhileAndKeepsToABound) {
     TestStage stage;
     stage.Files["templates/shaken.json"] = R"({"components": [{"component": "Shaker2D", "_traumaFalloffDelay": 1}]})";
     Shaker2D& shaker = *FindTemplate("Shaken")->Clone()->GetComponent<Shaker2D>();
+    shaker.AddTrauma(0.2f);
     for (const float bound : {0.5f, 0.3f}) shaker.AddTraumaUpTo(0.6f, bound);
     stage.RunFrames(28);
     EXPECT_FLOAT_EQ(shaker.GetShake(), 0.25f);
