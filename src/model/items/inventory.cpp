@@ -37,7 +37,7 @@ void Inventory::SetItem(int itemId, int quantity) {
 
 bool Inventory::RemoveItem(int itemId, int quantity) {
     if (!HasItemCount(itemId, quantity)) return false;
-    const int remaining = _itemsOwned[itemId] -= quantity;
+    const int remaining = _itemsOwned[itemId] = SumWithinInt(GetItemCount(itemId), -int64_t{quantity});
     if (remaining < 1) RemoveItemNotification(itemId, true);
     UpdateTrackedItem(itemId);
     return true;

@@ -28,6 +28,7 @@ TEST(Inventory, HoldsNeitherLessThanNothingNorMoreThanCanBeCounted) {
     FreshModel model;
     Storage::Inventory->SetItemsOwned({{101, INT32_MAX}, {102, INT32_MIN}}, false);
     for (const int id : {101, 102}) Storage::Inventory->AddItem(id, 5, false);
+    EXPECT_TRUE(Storage::Inventory->RemoveItem(101, INT32_MIN));
     EXPECT_EQ(Storage::Inventory->GetItemCount(101), INT32_MAX);
     EXPECT_EQ(Storage::Inventory->GetItemCount(102), 5);
 }

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "foundation/collections/maps.h"
+#include "foundation/within_int.h"
 
 namespace Vantrell::Qelm {
 
@@ -12,11 +13,9 @@ using BattlePassSlot = BattlePassConfig::BattlePassSlot;
 
 namespace {
 
-int Saturate(int64_t number) { return static_cast<int>(std::clamp<int64_t>(number, INT32_MIN, INT32_MAX)); }
-
 BattlePassConfig::Repeats RepeatsOf(const BattlePassSlot& slot, int totalProgress) {
     if (!slot.IsRepeatingTier()) return {};
-    return slot._repeatingTier->NumberOfClaims(Saturate(int64_t{totalProgress} - slot._requiredProgress));
+    return slot._repeatingTier->NumberOfClaims(WithinInt(int64_t{totalProgress} - slot._requiredProgress));
 }
 
 }  // namespace
@@ -37,7 +36,7 @@ BattlePassConfig::Repeats BattlePassConfig::RepeatingTierData::NumberOfClaims(in
 }
 
 int BattlePassSlot::GetAvailableClaims(int totalProgress) const {
-    return Saturate(int64_t{1} + RepeatsOf(*this, totalProgress).Count);
+    return WithinInt(int64_t{1} + RepeatsOf(*this, totalProgress).Count);
 }
 
 int BattlePassSlot::GetNumberOfRepeatableClaimsAvailable(int repeatingTiersClaimedBefore, int totalProgress) const {
@@ -52,7 +51,7 @@ bool BattlePassSlot::CanClaimRepeatingTier(int repeatingTiersClaimedBefore, int 
 BattlePassConfig::BarStatus BattlePassSlot::GetProgressToNextUnlock(int totalProgress, int prevClaimedRepeating) const {
     const Repeats repeats = RepeatsOf(*this, totalProgress);
     const int64_t unclaimed = std::max<int64_t>(0, int64_t{repeats.Count} - prevClaimedRepeating);
-    return {Saturate(repeats.RemainingProgression + unclaimed * repeats.NextRequired), repeats.NextRequired, StepId};
+    return {WithinInt(repeats.RemainingProgression + unclaimed * repeats.NextRequired), repeats.NextRequired, StepId};
 }
 
 BattlePassConfig::Rewards BattlePassSlot::GetRepeatingTierReward(int multiply) const {
@@ -61,9 +60,9 @@ BattlePassConfig::Rewards BattlePassSlot::GetRepeatingTierReward(int multiply) c
 
 void BattlePass::Init() {
     for (auto& [step, slot] : track) {
-        const BattlePassSlot* before = GetSlotByKey(Saturate(int64_t{step} - 1));
+        const BattlePassSlot* before = GetSlotByKey(WithinInt(int64_t{step} - 1));
         slot.StepId = step;
-        slot.DeltaProgress = Saturate(int64_t{slot._requiredProgress} - (before ? before->_requiredProgress : 0));
+        slot.DeltaProgress = WithinInt(int64_t{slot._requiredProgress} - (before ? before->_requiredProgress : 0));
     }
 }
 
@@ -84,7 +83,7 @@ const BattlePassSlot* BattlePass::GetActiveSlot(int totalProgression) const {
 const BattlePassSlot* BattlePass::GetNextRequired(int totalProgression) const {
     const BattlePassSlot* active = GetActiveSlot(totalProgression);
     if (!active) return nullptr;
-    if (const BattlePassSlot* next = GetSlotByKey(Saturate(int64_t{active->StepId} + 1))) return next;
+    if (const BattlePassSlot* next = GetSlotByKey(WithinInt(int64_t{active->StepId} + 1))) return next;
     return active->IsRepeatingTier() ? active : nullptr;
 }
 
@@ -102,7 +101,7 @@ int BattlePass::GetProgressionForTiers(int totalProgression, int tiers) const {
                      [](auto* a, auto* b) { return a->_requiredProgress < b->_requiredProgress; });
     int64_t progress = 0;
     for (int i = 0; i < tiers && i < std::ssize(ahead); ++i) progress += ahead[i]->DeltaProgress;
-    return Saturate(progress);
+    return WithinInt(progress);
 }
 
 std::set<int> BattlePass::GetAllItemRewardIDs() const {

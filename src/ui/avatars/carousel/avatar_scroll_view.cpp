@@ -24,7 +24,7 @@ bool IsPromptAbout(OnboardingSetting step, int animalId) {
     const Animals& animals = *Storage::Animals;
     const bool isSelected = animalId == animals.AnimalId();
     const int level = animals.GetLevel(animalId);
-    const auto canReach = [&](int target) { return target == level + 1 && animals.CanLevelUpAnimal(animalId, level); };
+    const auto canReach = [&](int target) { return level == target - 1 && animals.CanLevelUpAnimal(animalId, level); };
     switch (step) {
         case OnboardingSetting::PromptSpecialPowerupSlotUnlocked: {
             const int needed = GameConfiguration::GetAnimalLevelRequirementForSpecialPowerups();
