@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <box2d/box2d.h>
 
+#include "platform/frame/raise_safely.h"
 #include "platform/frame/world.h"
 
 namespace Vantrell {
@@ -189,7 +190,7 @@ void LooseWorld::Run(FrameStage) {
     for (int i = 0; i < steps; ++i) _world->Step(seconds / float(steps), 6, 2);
     for (Debris* piece : _pieces) FinishStep(*piece, seconds);
     for (const auto& [piece, object] : std::exchange(_contacts->Begun, {})) {
-        if (piece && object) piece->OnContact.Raise(*object);
+        if (piece && object) RaiseSafely(piece->OnContact, *object);
     }
 }
 

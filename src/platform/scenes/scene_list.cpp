@@ -4,6 +4,7 @@
 
 #include "foundation/log.h"
 #include "foundation/services/data_files.h"
+#include "platform/frame/raise_safely.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_life.h"
 #include "platform/scenes/data_reader.h"
@@ -11,20 +12,6 @@
 namespace Vantrell {
 
 using Core::Log::Loggers;
-
-namespace {
-
-// Whoever fails to follow must not keep the next scene from opening.
-template <class... Parameters>
-void Tell(const Event<LoadedScene&, Parameters...>& event, LoadedScene& scene, Parameters... parameters) {
-    try {
-        event.Raise(scene, parameters...);
-    } catch (const std::exception& exception) {
-        Loggers::Scene.Error(Format("A listener to the scene {0} failed", scene.GetName()), exception);
-    }
-}
-
-}  // namespace
 
 LoadedScene::LoadedScene(std::string name, int index) : _name(std::move(name)), _index(index) {}
 LoadedScene::~LoadedScene() = default;
@@ -154,7 +141,7 @@ void SceneList::Open(SceneLoad::Request& request) {
         *_scenes.emplace_back(std::make_unique<LoadedScene>(name.empty() ? request.name : std::move(name), index));
     if (request.mode == LoadMode::Single || !_active) _active = &scene;
     Current<World>().GetObjectLife().AttachRoots(std::move(request.content.roots), scene);
-    Tell(OnLoaded, scene, request.mode);
+    RaiseSafely(OnLoaded, scene, request.mode);
 }
 
 void SceneList::Empty(LoadedScene& scene) {
@@ -173,7 +160,7 @@ void SceneList::Close(LoadedScene& scene) {
     const auto closed = std::move(*std::ranges::find(_scenes, &scene, &std::unique_ptr<LoadedScene>::get));
     std::erase(_scenes, nullptr);
     if (_active == &scene) _active = _scenes.empty() ? nullptr : _scenes.front().get();
-    Tell(OnUnloaded, scene);
+    RaiseSafely(OnUnloaded, scene);
 }
 
 void SceneList::CloseAll() {

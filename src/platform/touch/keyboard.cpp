@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/frame/raise_safely.h"
 #include "platform/frame/world.h"
 #include "platform/touch/text_entry.h"
 
@@ -20,7 +21,7 @@ void Keyboard::Run(FrameStage) {
     for (const InputEvent& input : Current<World>().GetInput()) {
         const AnyKey key = input.key == Key::Other ? AnyKey(input.letter) : AnyKey(input.key);
         if (input.kind == InputEvent::Kind::Text && _entry) _entry->Insert(input.text);
-        if (input.kind == InputEvent::Kind::KeyUp && std::erase(_held, key) > 0) OnKey.Raise(key, false);
+        if (input.kind == InputEvent::Kind::KeyUp && std::erase(_held, key) > 0) RaiseSafely(OnKey, key, false);
         if (input.kind != InputEvent::Kind::KeyDown) continue;
         const bool isRepeat = IsHeld(key);
         if (!isRepeat) _held.push_back(key);
@@ -28,7 +29,7 @@ void Keyboard::Run(FrameStage) {
             _entry->Take(input);
         } else if (!isRepeat) {
             _pressed.push_back(key);
-            OnKey.Raise(key, true);
+            RaiseSafely(OnKey, key, true);
         }
     }
 }

@@ -162,7 +162,7 @@ TEST_F(SceneListTest, AListenerThatFailsKeepsNoSceneFromOpening) {
     _scenes.Load("Chat", LoadMode::Single);
     _stage.RunFrames(1);
     EXPECT_THAT(Names(), ElementsAre("Chat"));
-    EXPECT_THAT(log.Lines(), ElementsAre(testing::HasSubstr("A listener to the scene Menu failed")));
+    EXPECT_THAT(log.Lines(), ElementsAre(testing::HasSubstr("A listener failed")));
 }
 
 TEST_F(SceneListTest, AMissingSceneClosesNothing) {

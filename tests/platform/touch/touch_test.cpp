@@ -5,6 +5,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/touch/keyboard.h"
 #include "platform/touch/touch_input.h"
+#include "support/log_capture.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
@@ -184,6 +185,17 @@ TEST_F(Touches, SelectionStaysWhilePressesAreInsideAndEndsWithInactivity) {
     EXPECT_EQ(Input.GetSelected(), Stage.Find("Panel"));
     Stage.Find("Panel")->SetActive(false);
     EXPECT_FALSE(Input.GetSelected());
+}
+
+TEST_F(Touches, AKeyComesUpWhoeverFailsToFollowIt) {
+    const LogCapture log;
+    const Subscription failing =
+        Keyboard::Get().OnKey.Subscribe([](Keyboard::AnyKey, bool) { throw std::runtime_error("no such button"); });
+    Stage.Press(Key::Enter);
+    Stage.RunFrames(1);
+    EXPECT_TRUE(Keyboard::Get().WasPressed(Key::Enter));
+    EXPECT_FALSE(Keyboard::Get().IsHeld(Key::Enter));
+    EXPECT_EQ(log.Lines().size(), 2u);
 }
 
 TEST_F(Touches, AKeyIsAFingerAndRepeatsDoNotCount) {
