@@ -15,7 +15,7 @@ namespace Vantrell {
 
 class TexelAtlas {
 public:
-    static constexpr int PageSize = 2048;
+    static constexpr int PageWidth = 2048, PageHeight = 1024;
 
     explicit TexelAtlas(Surface::Content content) : _content(content) {}
 
