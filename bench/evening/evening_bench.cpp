@@ -12,7 +12,6 @@
 #include "model/account/player_account.h"
 #include "model/items/item_kinds.h"
 #include "platform/scenes/data_reader.h"
-#include "platform/window/memory.h"
 #include "platform/window/window.h"
 #include "support/clocks.h"
 
@@ -118,7 +117,6 @@ std::vector<std::pair<Scene, std::string>> ListScreens() {
 
 int main(int count, char** arguments) {
     using namespace Vantrell::Game;
-    Vantrell::UseLargePages(arguments);
     benchmark::Initialize(&count, arguments);
     const auto screens = ListScreens();
     Evening evening;

@@ -13,7 +13,6 @@
 #include "platform/device/desktop.h"
 #include "platform/device/desktop_services.h"
 #include "platform/frame/main_loop.h"
-#include "platform/window/memory.h"
 
 using namespace Vantrell;
 using namespace Vantrell::Game;
@@ -84,7 +83,6 @@ void Play(const GameOptions& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-    UseLargePages(arguments);
     const auto options = GameOptions::Read(std::vector<std::string_view>(arguments + 1, arguments + count));
     if (!options || options->WantsHelp) {
         (options ? std::cout : std::cerr) << GameOptions::Usage;
