@@ -15,6 +15,7 @@ namespace Vantrell {
 
 class TexelAtlas {
 public:
+    // A new page holds a frame up while the driver finds memory for it, so larger ones would be felt.
     static constexpr int PageWidth = 2048, PageHeight = 1024;
 
     explicit TexelAtlas(Surface::Content content) : _content(content) {}
