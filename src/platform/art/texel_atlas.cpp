@@ -10,7 +10,12 @@ namespace Vantrell {
 
 namespace {
 
-constexpr int largestOnPage = TexelAtlas::PageWidth / 3;
+constexpr int pageWidth = 2048, largestOnPage = pageWidth / 3;
+// A new page holds a frame up while the driver finds memory for it, so each takes no more than 8 MB.
+constexpr int GetPageHeight(Surface::Content content) {
+    return content == Surface::Content::Colors ? pageWidth / 2 : pageWidth;
+}
+
 constexpr size_t largeOnesKept = 4;
 constexpr int texelsWorthAHelper = 100 * 100;
 constexpr int mostTexelsOfABand = 300 * 300;  // each thread keeps the memory that it once needed
@@ -123,13 +128,15 @@ TexelAtlas::Place TexelAtlas::ReserveOnPage(int width, int height) {
     const int rimmed = width + 2;
     Shelf* shelf = _page ? FindRoom(rimmed, height + 2) : nullptr;
     if (!shelf) {
-        _page = std::make_shared<Surface>(Surface{PageWidth, PageHeight, _content});
+        _page = std::make_shared<Surface>(Surface{pageWidth, GetPageHeight(_content), _content});
         _shelves.clear();
         std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
         shelf = FindRoom(rimmed, height + 2);
     }
     const int x = std::exchange(shelf->used, shelf->used + rimmed);
-    const auto fraction = [](int across, int up) { return Vector2(float(across) / PageWidth, float(up) / PageHeight); };
+    const auto fraction = [this](int across, int up) {
+        return Vector2(float(across) / pageWidth, float(up) / GetPageHeight(_content));
+    };
     return {{_page, {fraction(x + 1, shelf->y + 1), fraction(width, height)}}, x, shelf->y, true};
 }
 
@@ -146,11 +153,11 @@ Surface::Patch TexelAtlas::MakePatch(const Place& place, Texels texels, int firs
 TexelAtlas::Shelf* TexelAtlas::FindRoom(int width, int height) {
     for (Shelf& shelf : _shelves) {
         const bool suits = shelf.height >= height && shelf.height <= height * 5 / 4 + 8;
-        if (suits && shelf.used + width <= PageWidth) return &shelf;
+        if (suits && shelf.used + width <= pageWidth) return &shelf;
     }
     const int top = _shelves.empty() ? 0 : _shelves.back().y + _shelves.back().height;
     const int rounded = (height + 7) / 8 * 8;
-    if (top + rounded > PageHeight) return nullptr;
+    if (top + rounded > GetPageHeight(_content)) return nullptr;
     _shelves.push_back({top, rounded, 0});
     return &_shelves.back();
 }

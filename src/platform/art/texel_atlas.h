@@ -15,9 +15,6 @@ namespace Vantrell {
 
 class TexelAtlas {
 public:
-    // A new page holds a frame up while the driver finds memory for it, so larger ones would be felt.
-    static constexpr int PageWidth = 2048, PageHeight = 1024;
-
     explicit TexelAtlas(Surface::Content content) : _content(content) {}
 
     // The texels are made when the key is unknown. Large ones get a surface of their own.

@@ -182,7 +182,7 @@ struct Window::Parts {
 Window::Window(const WindowOptions& options) : _parts(std::make_unique<Parts>(options)) {
     // Large pictures come and go with the screens. In a block of its own, each is given back to the system at once; if
     // smaller ones were too, screens would wait for fresh memory as they open.
-    mallopt(M_MMAP_THRESHOLD, 12 << 20);
+    mallopt(M_MMAP_THRESHOLD, 6 << 20);
 }
 Window::~Window() = default;
 

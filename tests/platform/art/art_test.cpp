@@ -147,7 +147,7 @@ TEST(TexelAtlas, MakesLargePicturesInBandsWithoutSeams) {
             for (int i = 0; i < patch.Width * patch.Height; ++i)
                 texels[(bottom + i / patch.Width) * surface->Width + left + i % patch.Width] = patch.Colors[i];
         }
-        const Vector2 corner = uv.Min * float(surface->Width);
+        const Vector2 corner = uv.Min * Vector2(float(surface->Width), float(surface->Height));
         const Texels whole = tree.Paint(side, side);
         const int rim = side == 600 ? 1 : 0;
         int different = 0;
