@@ -5,6 +5,7 @@
 #include <cmath>
 #include <future>
 #include <map>
+#include <set>
 
 #include "foundation/log.h"
 #include "platform/sound/audio_clip.h"
@@ -50,6 +51,7 @@ public:
         alSourcef(source, AL_SEC_OFFSET, fromSeconds);
         _sources[++_lastVoice] = source;
         Change(_lastVoice, settings);
+        ForgetSilentMusic();
         alSourcePlay(source);
         return _lastVoice;
     }
@@ -91,6 +93,23 @@ private:
             alGetSourcei(entry.second, AL_SOURCE_STATE, &state);
             if (state == AL_STOPPED) alDeleteSources(1, &entry.second);
             return state == AL_STOPPED;
+        });
+    }
+
+    // Decoded, it takes 8 MB a minute.
+    void ForgetSilentMusic() {
+        constexpr float shortestMusic = 20;  // seconds
+        std::set<ALuint> playing;
+        for (const auto& [voice, source] : _sources) {
+            ALint buffer = 0;
+            alGetSourcei(source, AL_BUFFER, &buffer);
+            playing.insert(static_cast<ALuint>(buffer));
+        }
+        std::erase_if(_buffers, [&](const auto& entry) {
+            const auto& [recording, buffer] = entry;
+            if (!buffer.name || recording->GetLength() < shortestMusic || playing.contains(buffer.name)) return false;
+            alDeleteBuffers(1, &buffer.name);
+            return true;
         });
     }
 

@@ -121,7 +121,13 @@ TEST_F(Sound, TheMachinesSpeakerGivesEachSoundAVoiceOfItsOwn) {
     }
 
     const auto& music = FindAsset<AudioClip>("Music/Menu")->GetRecording();
-    while (!real->Start(music, 0, {})) std::this_thread::yield();
+    for (int i = 0; i < 2; ++i) {  // it is decoded anew once something else was heard
+        std::optional<Speaker::Voice> voice;
+        while (!(voice = real->Start(music, 0, {}))) std::this_thread::yield();
+        real->Stop(*voice);
+        real->Start(recording, 0, {});
+        EXPECT_EQ(real->Start(music, 0, {}), std::nullopt);
+    }
 }
 
 }  // namespace
