@@ -3,6 +3,7 @@
 #include "model/messages/animals.h"
 #include "model/messages/purchases.h"
 #include "simulation/config/powerups/powerup_config.h"
+#include "ui/economy/loadout/loadout_options.h"
 #include "ui/economy/loadout/slot_views.h"
 #include "ui/loadout/collectors.h"
 
@@ -174,6 +175,18 @@ TEST(LoadoutLessons, TheSpecialSlotIsPointedAtUntilItIsOpened) {
     EXPECT_FALSE(Storage::Account->IsOnboardingStepCompleted(step));
     game.TapAndSettle("Special");
     EXPECT_TRUE(Storage::Account->IsOnboardingStepCompleted(step));
+}
+
+TEST(LoadoutScreen, FillsItsOptionsAlsoWhileTheyAreHidden) {
+    TestGame game;
+    SignIn();
+    OpenLoadout(game);
+    auto& options = *FindComponent<PowerupOptionsList>();
+    SceneObject& grid = *game.Find("Options/Grid");
+    const int count = grid.GetChildCount();
+    options.GetObject()->SetActive(false);
+    options.DisplayOptions(PowerupCategory::Aggressive);
+    EXPECT_EQ(grid.GetChildCount(), count);
 }
 
 TEST(FixedLoadout, DescribesAPowerupAgainAfterAnEmptyPlace) {

@@ -55,10 +55,12 @@ void PowerupOptionsList::DisplayOptions(PowerupCategory category) {
     }
     while (content->GetChildCount() < _minimumSlots) _emptyPowerupElement->Clone(content);
 
-    // A tall screen has room for more rows.
+    // A tall screen has room for more rows. A list that isn't shown has no height, however many it gets.
     SceneObject* last = nullptr;
     const float room = _optionsScrollList->GetTransform().GetSize().Y;
-    while (GetWantedSizes(*content, Axis::Vertical).Preferred <= room) last = _emptyPowerupElement->Clone(content);
+    const auto getHeight = [&] { return GetWantedSizes(*content, Axis::Vertical).Preferred; };
+    for (float height = getHeight(); height > 0 && height <= room; height = getHeight())
+        last = _emptyPowerupElement->Clone(content);
     if (last) last->DestroyNow();
 }
 
