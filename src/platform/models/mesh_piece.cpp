@@ -73,9 +73,25 @@ struct PieceKey {
     }
 };
 
-std::unordered_map<std::string, std::shared_ptr<MeshPiece>>& GetKeptPieces() {
-    static std::unordered_map<std::string, std::shared_ptr<MeshPiece>> pieces;
-    return pieces;
+struct KeptPiece {
+    std::shared_ptr<MeshPiece> piece;
+    uint64_t lastAskedFor = 0;
+};
+std::unordered_map<std::string, KeptPiece> keptPieces;
+
+// All rivals of an evening wear something else, so the pieces that no mesh needs any more go in time.
+void MakeRoomForPiece() {
+    constexpr size_t mostKept = 400;  // some 12 MB; the animals of all screens together need 300
+    while (keptPieces.size() >= mostKept) {
+        auto oldest = keptPieces.end();
+        for (auto i = keptPieces.begin(); i != keptPieces.end(); ++i) {
+            const bool isUnused = i->second.piece.use_count() == 1;
+            const bool isOlder = oldest == keptPieces.end() || i->second.lastAskedFor < oldest->second.lastAskedFor;
+            if (isUnused && isOlder) oldest = i;
+        }
+        if (oldest == keptPieces.end()) return;
+        keptPieces.erase(oldest);
+    }
 }
 
 }  // namespace
@@ -86,12 +102,15 @@ std::shared_ptr<MeshPiece> MeshPiece::Of(const Shell& shell, std::span<const Dec
     key.AddField(shell.Body);
     if (decals.empty()) key.AddSurface(shell);
     for (const Decal& decal : decals) key.AddDecal(decal);
-    auto& piece = GetKeptPieces()[std::move(key.bytes)];
+    if (!keptPieces.contains(key.bytes)) MakeRoomForPiece();
+    auto& [piece, lastAskedFor] = keptPieces[std::move(key.bytes)];
     if (!piece) piece = std::make_shared<MeshPiece>(shell, std::vector(decals.begin(), decals.end()));
+    static uint64_t questions = 0;
+    lastAskedFor = ++questions;
     return piece;
 }
 
-size_t MeshPiece::CountKept() { return GetKeptPieces().size(); }
+size_t MeshPiece::CountKept() { return keptPieces.size(); }
 
 MeshPiece::MeshPiece(Shell shell, std::vector<Decal> decals)
     : _shell(std::move(shell)), _decals(std::move(decals)), _bones(ListBones(_shell, _decals)) {}

@@ -1,5 +1,5 @@
-// One shell, or the decals on one, as triangles. They are made when they are first wanted and then kept for as long as
-// the program runs; equal shells share them, whichever recipes they stand in.
+// One shell, or the decals on one, as triangles. They are made when they are first wanted, and some are kept for when
+// they are wanted again; equal shells share them, whichever recipes they stand in.
 #pragma once
 
 #include <atomic>

@@ -260,7 +260,10 @@ SkinnedGeometry MeshShell(const Shell& shell, MeshDetail detail) {
             std::lerp(shell.Push, shell.PushBelow, std::clamp(-2.5f * vertex.LitNormal.Y - 1, 0.0f, 1.0f));
         vertex.Push = std::lerp(std::max(pushAtHost, push), push, std::clamp((shell.Host(point) + 1) / 5, 0.0f, 1.0f));
     }
+    const size_t sides = shell.IsMirrored ? 2 : 1;
     SkinnedGeometry mesh;
+    mesh.Vertices.reserve(side.Vertices.size() * sides);
+    mesh.Indices.reserve(side.Indices.size() * sides);
     maker.Add(mesh, side, false);
     if (shell.IsMirrored) maker.Add(mesh, side, true);
     return mesh;
