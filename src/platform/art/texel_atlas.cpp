@@ -16,7 +16,7 @@ constexpr int GetPageHeight(Surface::Content content) {
     return content == Surface::Content::Colors ? pageWidth / 2 : pageWidth;
 }
 
-constexpr size_t largeOnesKept = 4;
+constexpr size_t largeOnesKept = 2;
 constexpr int texelsWorthAHelper = 100 * 100;
 constexpr int mostTexelsOfABand = 300 * 300;  // each thread keeps the memory that it once needed
 
