@@ -59,4 +59,18 @@ TEST(ModelRecipe, IsMeshedOnlyWhenAskedAndThenFollowsItsSolids) {
     EXPECT_NEAR(area / ofTwoBalls, 1, 0.04f);
 }
 
+TEST(MeshPiece, IsKeptUntilManyNewerOnesWereWanted) {
+    const auto get = [](int radius) {
+        Shell shell;
+        shell.Body.Solids.emplace_back().Radius = float(radius);
+        return MeshPiece::Of(shell);
+    };
+    const auto used = get(1);
+    const std::weak_ptr unused = get(2);
+    EXPECT_EQ(get(2), unused.lock());
+    for (int radius = 3; radius < 1000; ++radius) get(radius);
+    EXPECT_TRUE(unused.expired());
+    EXPECT_EQ(get(1), used);
+}
+
 }  // namespace Vantrell
