@@ -93,13 +93,14 @@ public:
         const auto& [product, amount] = *stepConfig.Rewards.begin();
         _amount->SetText(ItemKinds::IsCurrency(product) ? ToText(amount) : "");
         _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(product));
+        if (_name) _name->SetTerm(NameTermOf(product));
         if (_description) _description->SetTerm(DescriptionTermOf(product));
     }
 
 private:
     Ref<FriendReferralBar> _previousBar, _nextBar;
     Ref<SceneObject> _completed;
-    Ref<LocalizedText> _friends, _description;
+    Ref<LocalizedText> _friends, _name, _description;
     Ref<Text> _amount;
     Ref<Image> _icon;
 };
@@ -110,6 +111,7 @@ const ObjectType<FriendReferralListElement> FriendReferralListElement::Type{
     Required<&FriendReferralListElement::_nextBar>(),
     Required<&FriendReferralListElement::_completed>(),
     Required<&FriendReferralListElement::_friends>(),
+    Field<&FriendReferralListElement::_name>(),
     Field<&FriendReferralListElement::_description>(),
     Required<&FriendReferralListElement::_amount>(),
     Required<&FriendReferralListElement::_icon>(),
