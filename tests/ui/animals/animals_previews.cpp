@@ -47,6 +47,19 @@ const Previews animalsPreviews{
          SignInLearner(game);
          OpenDetails(game, Fox);
      }},
+    {"Details/PromptPowerup",
+     [](TestGame& game) {
+         SignInRegular(game);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::PurchaseFirstPowerup, false);
+         Storage::Inventory->AddItem(Items::Sparks, 60, true);
+         OpenDetails(game, Fox);
+     }},
+    {"Details/PromptWardrobe",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::GotFirstCosmeticAccessory, false);
+         OpenDetails(game, Bear);
+     }},
     {"Details/Typical", Visit(Fox)},
     {"Details/ForSale", Visit(Cheetah)},
     {"Details/ByAFriend", Visit(Chameleon)},
