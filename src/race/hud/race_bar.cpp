@@ -12,6 +12,7 @@ namespace Vantrell::Game {
 const ObjectType<RaceBar> RaceBar::Type{
     "RaceBar",
     Required<&RaceBar::_marker>(),
+    Required<&RaceBar::_ownWay>(),
     Required<&RaceBar::_outSequencer>(),
     Field<&RaceBar::_groupingThreshold>(),
     Field<&RaceBar::_localPlayerScale>(),
@@ -77,6 +78,7 @@ void RaceBar::OnLateFrame() {
         const Qelm::PlayerEntity& runner = _markers[i].badge->GetRunner();
         const float share = fromStart(runner.GetPosition(0)) / fromStart(session->FinishLinePos);
         _spots[i] = {width * (share - 0.5f), runner.ServerConfirmedDone};
+        if (runner.IsLocalPlayer) _ownWay->SetFillAmount(share);
     }
     GroupRaceBarSpots(_spots, _groupingThreshold);
     for (size_t i = 0; i < _markers.size(); ++i) Place(_markers[i], _spots[i]);

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "platform/canvas/graphic.h"
+#include "platform/canvas/image.h"
 #include "ui/common/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
@@ -34,7 +34,8 @@ private:
     void OnLateFrame() override;
     void Place(const Marker& marker, const RaceBarSpot& spot) const;
 
-    Ref<SceneObject> _marker;  // is copied for each runner
+    Ref<SceneObject> _marker;      // is copied for each runner
+    Ref<FillableGraphic> _ownWay;  // as far as the player has come
     Ref<Core::Sequencer> _outSequencer;
     float _groupingThreshold = 35;
     float _localPlayerScale = 1.25f;

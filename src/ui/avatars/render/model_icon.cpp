@@ -1,7 +1,10 @@
 #include "ui/avatars/render/model_icon.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
+#include <cmath>
+#include <numbers>
 
 #include "model/store/store_configuration.h"
 #include "platform/art/mesh_builder.h"
@@ -87,6 +90,31 @@ std::shared_ptr<RenderTarget> FindOrDrawIcon(const ModelIcon::Subject& subject) 
     return pictures[subject] = picture;
 }
 
+// Cut to a disc, as portraits have round frames. The last pixel fades out, or the edge would be jagged.
+void AddDisc(MeshBuilder& builder, Rect square, const std::shared_ptr<Surface>& picture) {
+    constexpr int steps = 32;
+    const float radius = square.Size.X / 2, halfPixel = 0.5f / builder.PixelsPerUnit;
+    const auto cornerAt = [&](int step, float distance, float alpha) {
+        const float angle = 2 * std::numbers::pi_v<float> * step / steps;
+        const Vector2 fromMiddle = Vector2(std::cos(angle), std::sin(angle)) * distance;
+        Vertex corner;
+        corner.Position = square.Center() + fromMiddle;
+        corner.Uv = fromMiddle * (0.5f / radius) + Vector2(0.5f, 0.5f);
+        corner.Tint = ToRgba(builder.Tint * Color{1, 1, 1, alpha});
+        return corner;
+    };
+    std::array<Vertex, steps> inside, edge;
+    for (int i = 0; i < steps; ++i) {
+        inside[i] = cornerAt(i, radius - halfPixel, 1);
+        edge[i] = cornerAt(i, radius + halfPixel, 0);
+    }
+    builder.GetMesh().AddPolygon(inside, picture);
+    for (int i = 0; i < steps; ++i) {
+        const int next = (i + 1) % steps;
+        builder.GetMesh().AddPolygon(std::array{inside[i], edge[i], edge[next], inside[next]}, picture);
+    }
+}
+
 }  // namespace
 
 const ObjectType<ModelIcon> ModelIcon::Type{"ModelIcon", Graphic::Type, Field<&ModelIcon::_productId>(),
@@ -133,7 +161,9 @@ void ModelIcon::OnDisable() {
 void ModelIcon::Build(MeshBuilder& builder) {
     if (!_picture) return;
     const float side = std::min(builder.Area.Size.X, builder.Area.Size.Y);
-    builder.AddQuad(Rect{builder.Area.Center(), {}}.Grown(side / 2), {_picture->GetSurface()}, {}, Color::White);
+    const Rect square = Rect{builder.Area.Center(), {}}.Grown(side / 2);
+    if (_subject->Shows == Framing::Portrait) return AddDisc(builder, square, _picture->GetSurface());
+    builder.AddQuad(square, {_picture->GetSurface()}, {}, Color::White);
 }
 
 void ModelIcon::DrawPicture() {
