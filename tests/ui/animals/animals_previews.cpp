@@ -31,6 +31,7 @@ const Previews animalsPreviews{
      [](TestGame& game) {
          SignInLearner(game);
          OpenCarousel(game);
+         game.RunFor(1);  // the fox has chased its tail, and is dizzy
      }},
     {"Carousel/Collector",
      [](TestGame& game) {
