@@ -91,9 +91,11 @@ public:
 
         if (stepConfig.Rewards.empty()) return;
         const auto& [product, amount] = *stepConfig.Rewards.begin();
-        _amount->SetText(ItemKinds::IsCurrency(product) ? ToText(amount) : "");
+        const bool isCurrency = ItemKinds::IsCurrency(product);
+        _amount->SetText(isCurrency ? ToText(amount) : "");
+        _name->GetObject()->SetActive(!isCurrency);
+        _name->SetTerm(NameTermOf(product));
         _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(product));
-        if (_name) _name->SetTerm(NameTermOf(product));
         if (_description) _description->SetTerm(DescriptionTermOf(product));
     }
 
@@ -111,7 +113,7 @@ const ObjectType<FriendReferralListElement> FriendReferralListElement::Type{
     Required<&FriendReferralListElement::_nextBar>(),
     Required<&FriendReferralListElement::_completed>(),
     Required<&FriendReferralListElement::_friends>(),
-    Field<&FriendReferralListElement::_name>(),
+    Required<&FriendReferralListElement::_name>(),
     Field<&FriendReferralListElement::_description>(),
     Required<&FriendReferralListElement::_amount>(),
     Required<&FriendReferralListElement::_icon>(),
