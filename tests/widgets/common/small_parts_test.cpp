@@ -105,6 +105,31 @@ TEST(Layouts, AStretchyGridFillsItsRectangleAndALimitedOneStopsGrowing) {
     EXPECT_EQ(stage.Find("Limited")->GetTransform().GetSize(), Vector2(200, 50));
 }
 
+TEST(Layouts, ATallScreenHasLargerPiecesInOtherPlacesAndAFlatOneTheUsual) {
+    TestStage stage;
+    OpenCanvasWith(stage, R"({"name": "Room", "rectangle": "$whole",
+        "components": [{"component": "GrowingArea", "_width": 100, "_content": "#window"},
+                       {"component": "TallArrangement", "_fromHeight": 1100,
+                        "_places": [{"_target": "#news", "_anchorMin": [0, 0], "_anchorMax": [1, 0], "_size": [0, 40]}]}],
+        "children": [{"name": "Window", "id": "window", "rectangle": {"size": [1500, 600]}},
+                     {"name": "News", "id": "news", "rectangle": {"size": [300, 200]}}]})");
+    const struct {
+        int width;
+        float scale;
+        Vector2 news;
+    } cases[] = {{1280, 1, {300, 200}}, {960, 1.2f, {1600, 40}}, {1680, 1, {300, 200}}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.width);
+        stage.Resize(each.width, 720);
+        stage.RunFrames(2);
+        const Transform& room = stage.Find("Room")->GetTransform();
+        EXPECT_NEAR(room.GetLocalScale().X, each.scale, 0.001);
+        EXPECT_NEAR(GetScreenRect(room).Size.X, each.width, 0.1);
+        EXPECT_NEAR(stage.Find("News")->GetTransform().GetSize().X, each.news.X, 0.1);
+        EXPECT_NEAR(stage.Find("News")->GetTransform().GetSize().Y, each.news.Y, 0.1);
+    }
+}
+
 TEST(RarityBackground, KindsComeBeforeRarities) {
     TestGame game;
     const std::pair<int, const char*> cases[] = {{202, "UIItem_Paw"},    {102, "UIItem_Gem"}, {101, "UIItem_Coin"},
