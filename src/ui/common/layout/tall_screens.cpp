@@ -76,12 +76,13 @@ private:
         for (size_t i = 0; i < _places.size(); ++i) {
             const TallPlace& place = _places[i];
             if (!place._target) continue;
-            if (isTall) _usual[i] = place._target->GetLayout();
-            place._target->SetLayout(isTall ? RectangleLayout{.AnchorMin = place._anchorMin,
-                                                              .AnchorMax = place._anchorMax,
-                                                              .AnchoredPosition = place._position,
-                                                              .SizeDelta = place._size}
-                                            : _usual[i]);
+            if (!isTall) {
+                place._target->SetLayout(_usual[i]);
+                continue;
+            }
+            _usual[i] = place._target->GetLayout();
+            place._target->SetLayout(
+                {place._anchorMin, place._anchorMax, _usual[i].Pivot, place._position, place._size});
         }
     }
 
