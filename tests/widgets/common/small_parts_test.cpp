@@ -110,7 +110,8 @@ TEST(Layouts, ATallScreenHasLargerPiecesInOtherPlacesAndAFlatOneTheUsual) {
     OpenCanvasWith(stage, R"({"name": "Room", "rectangle": "$whole",
         "components": [{"component": "GrowingArea", "_width": 100, "_content": "#window"},
                        {"component": "TallArrangement", "_fromHeight": 1100,
-                        "_places": [{"_target": "#news", "_anchorMin": [0, 0], "_anchorMax": [1, 0], "_size": [0, 40]}]}],
+                        "_places": [{"_target": "#news", "_anchorMin": [0, 0], "_anchorMax": [1, 0], "_size": [0, 40],
+                                     "_scale": 1.5}]}],
         "children": [{"name": "Window", "id": "window", "rectangle": {"size": [1500, 600]}},
                      {"name": "News", "id": "news", "rectangle": {"size": [300, 200]}}]})");
     const struct {
@@ -127,6 +128,7 @@ TEST(Layouts, ATallScreenHasLargerPiecesInOtherPlacesAndAFlatOneTheUsual) {
         EXPECT_NEAR(GetScreenRect(room).Size.X, each.width, 0.1);
         EXPECT_NEAR(stage.Find("News")->GetTransform().GetSize().X, each.news.X, 0.1);
         EXPECT_NEAR(stage.Find("News")->GetTransform().GetSize().Y, each.news.Y, 0.1);
+        EXPECT_NEAR(stage.Find("News")->GetTransform().GetLocalScale().X, each.scale > 1 ? 1.5 : 1, 0.001);
     }
 }
 

@@ -52,15 +52,16 @@ struct TallPlace {
     Ref<Transform> _target;
     Vector2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f};
     Vector2 _position, _size;
+    float _scale = 1;  // of what its scale is otherwise
 
     static constexpr auto Fields() {
         using P = TallPlace;
         return FieldList(Field<&P::_target>(), Field<&P::_anchorMin>(), Field<&P::_anchorMax>(), Field<&P::_position>(),
-                         Field<&P::_size>());
+                         Field<&P::_size>(), Field<&P::_scale>());
     }
 };
 
-// Gives objects other rectangles while its own is at least that high.
+// Gives objects other places and sizes while its own rectangle is at least that high.
 class TallArrangement final : public Component {
 public:
     static const ObjectType<TallArrangement> Type;
@@ -76,13 +77,12 @@ private:
         for (size_t i = 0; i < _places.size(); ++i) {
             const TallPlace& place = _places[i];
             if (!place._target) continue;
-            if (!isTall) {
-                place._target->SetLayout(_usual[i]);
-                continue;
-            }
-            _usual[i] = place._target->GetLayout();
-            place._target->SetLayout(
-                {place._anchorMin, place._anchorMax, _usual[i].Pivot, place._position, place._size});
+            Transform& target = *place._target;
+            if (isTall) _usual[i] = target.GetLayout();
+            target.SetLayout(isTall ? RectangleLayout{place._anchorMin, place._anchorMax, _usual[i].Pivot,
+                                                      place._position, place._size}
+                                    : _usual[i]);
+            target.SetLocalScale(target.GetLocalScale() * (isTall ? place._scale : 1 / place._scale));
         }
     }
 
