@@ -16,6 +16,8 @@
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
+#include "model/match/game_session_data.h"
+#include "model/match/race_rewards.h"
 #include "model/messages/purchases.h"
 #include "model/season/events.h"
 #include "model/social/clans.h"
@@ -185,6 +187,7 @@ void OpenAppStore() { Current<Application>().OpenAddress(NetworkConfig::Instance
 
 // Each step raises events whose handlers read what the steps before have written, so the order counts.
 void ApplyAccountData(const AuthenticationResponse& account) {
+    if (Storage::GameSessionData->HasStatistics()) SettleRace();
     ApplyIdentity(account);
     ApplyFriends(account);
     Storage::FeatureFlags = Storage::FeatureFlags | static_cast<Storage::FeatureFlag>(account.FeatureFlags);

@@ -38,6 +38,10 @@ public:
     int64_t GetStartMessageOffsetMs() const { return _extraStopWatchTime; }
     double GetMsSinceGottenStartMessage() const;
 
+    // False while the player's statistics, or those of a team that came together, are still missing.
+    bool HasStatistics() const {
+        return PlayerResultProgression && (!Playing2V2AsPremadeTeam || TeamResultProgression);
+    }
     int GetFinishPosition() const;  // the largest int for a player without a result
 
     std::optional<MatchTicket> Ticket;
@@ -56,6 +60,7 @@ public:
     std::optional<Qelm::Network::GameServer::PostGamePlayerStatsMessage> PlayerResultProgression;
     std::optional<Qelm::Network::GameServer::PostGameTeamStatsMessage> TeamResultProgression;
     std::optional<Qelm::Network::GameServer::PlayerResult> LocalPlayerResult;
+    std::optional<ProgressionStats> Earned;  // what the statistics came to, once they have entered the model
     std::shared_ptr<Game::Results> Results;
 
 private:

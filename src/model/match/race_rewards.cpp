@@ -329,4 +329,11 @@ ProgressionStats ApplyRaceRewards() {
     return figures;
 }
 
+void SettleRace() {
+    GameSessionData& race = *Storage::GameSessionData;
+    if (race.Earned) return;
+    ProgressionStats figures = ApplyRaceRewards();
+    if (race.PlayerResultProgression || race.TeamResultProgression) race.Earned = std::move(figures);
+}
+
 }  // namespace Vantrell::Game

@@ -62,7 +62,11 @@ struct ProgressionStats {
     std::optional<MedalProgression> Medals;  // with the statistics of a team only
 };
 
-// Applies the statistics that GameSessionData holds, the player's and then the team's. Once for each race.
+// Applies the statistics that GameSessionData holds, the player's and then the team's.
 ProgressionStats ApplyRaceRewards();
+
+// Does so once for each race, and keeps the figures there. Some statistics are what a race adds, so this comes before a
+// login replaces the player's values with new ones, which contain the race.
+void SettleRace();
 
 }  // namespace Vantrell::Game

@@ -80,15 +80,11 @@ private:
     static constexpr float TimeUntilMovingOnToPostGame = 5;
     static constexpr float FadeTime = 0.5f;
 
-    static bool HasReceivedResultProgressionMessage(const GameSessionData& data) {
-        return data.PlayerResultProgression && (!data.Playing2V2AsPremadeTeam || data.TeamResultProgression);
-    }
-
     void OnLateFrame() override {
         GameController* race = GameController::Instance();
         if (!race) return;
         const Qelm::QelmSession& session = race->Session();
-        const bool isSettled = race->IsLocalGame() || HasReceivedResultProgressionMessage(*Storage::GameSessionData);
+        const bool isSettled = race->IsLocalGame() || Storage::GameSessionData->HasStatistics();
         const int done = session.NumPlayersFinished + session.NumDisconnected;
         const int running = static_cast<int>(session.GetAllPlayers().size()) - done;
         if (!_button->GetObject()->IsActiveSelf()) DecideToShow(*race, isSettled, running);

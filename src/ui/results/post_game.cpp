@@ -13,15 +13,6 @@ namespace Vantrell::Game {
 
 namespace {
 
-// The results of an online race come without a progression, so having one marks its statistics as applied.
-void SettleRace(GameSessionData& race) {
-    std::optional<ProgressionStats>& progression = race.Results->Progression;
-    if (race.LocalGame) return progression.reset();  // its figures are made up
-    if (progression) return;
-    ProgressionStats figures = ApplyRaceRewards();
-    if (race.PlayerResultProgression || race.TeamResultProgression) progression = std::move(figures);
-}
-
 void TellPartyOfReturn() {
     if (!PartyModule::InParty()) return;
     PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) {
@@ -39,7 +30,6 @@ const ObjectType<PostGame> PostGame::Type{"PostGame", BaseScene::Type, Required<
 
 bool PostGame::Load(Results results, bool additive) {
     std::shared_ptr<Results>& kept = Storage::GameSessionData->Results;
-    if (kept) results.Progression = kept->Progression;  // it is still the same race
     kept = std::make_shared<Results>(std::move(results));
     return SceneManager::Load(Scene::PostGame, additive, false);
 }
@@ -64,7 +54,8 @@ void PostGame::OnCreate() {
     if (!race.Results) return;
     _results = race.Results;
     _hasTeamResult = race.TeamResultProgression && race.Playing2V2AsPremadeTeam;
-    SettleRace(race);
+    if (!race.LocalGame) SettleRace();
+    race.Results->Progression = race.Earned;  // instead of the made-up figures of a race without a server
     _nothingEarned->SetActive(!_results->Progression);
     TellPartyOfReturn();
     QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);

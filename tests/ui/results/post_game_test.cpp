@@ -6,6 +6,7 @@
 #include "model/match/teams_state.h"
 #include "model/messages/friends.h"
 #include "model/messages/purchases.h"
+#include "model/season/game_mode_storage.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
 #include "ui/economy/rewards/item_reward.h"
@@ -54,6 +55,25 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
     game.RunFor(0.5);
     EXPECT_FALSE(Sees("Trophies/Receipt/Slip"));
     EXPECT_FALSE(Sees("Gains/Medals") || Sees("Gains/ElitesPoints"));
+}
+
+TEST_F(RaceResults, ALoginThatAlreadyContainsTheRaceAddsNothing) {
+    FinishedRace race;
+    race.PlayerStats += "elitesPointsRewards {elitesPoints: 5} itemsRewards {items {itemId: 101 amount: 40}}";
+    FakeServers& servers = race.Prepare();
+    AuthenticationResponse account = YoungAccount();
+    account.Animals[0].trophies = 55;
+    account.Inventory[Items::Coins] = 140;
+    account.ElitesPlayerCycleState.emplace().ElitesPoints = 5;
+    servers.Account = account;
+    SocialServer::Instance().Connect();
+    SocialServer::Instance().Update();
+    FinishedRace::Show(game);
+    game.RunFor(7);
+    EXPECT_EQ(Trophies(), 55);
+    EXPECT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 140);
+    EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.ElitesPoints, 5);
+    EXPECT_EQ(game.TextOf("Gains/Trophies"), "Trophies\n+11\n55");
 }
 
 TEST_F(RaceResults, MadeUpGainsAreNeitherKeptNorShown) {
