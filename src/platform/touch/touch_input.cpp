@@ -6,7 +6,9 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/graphic.h"
+#include "platform/frame/frame_time.h"
 #include "platform/frame/world.h"
+#include "platform/scenes/scene_list.h"
 
 namespace Vantrell {
 
@@ -162,6 +164,7 @@ void TouchInput::Press(Pointer& pointer) {
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
+    if (IsMeantForLastScreen(event)) return void(pointer.touched = nullptr);
 
     SceneObject* selectable = FindNearest<Selectable>(event.Hit);
     const bool isInSelected = event.Hit && GetSelected() && event.Hit->IsInside(_selected);
@@ -172,6 +175,14 @@ void TouchInput::Press(Pointer& pointer) {
     }
     pointer.pressed = FindNearest<PointerHandler>(pointer.touched);
     Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
+}
+
+bool TouchInput::IsMeantForLastScreen(const PointerEvent& press) {
+    const double now = FrameTime::Now().UnscaledSinceLaunch;
+    const std::string scene = press.Hit ? press.Hit->GetScene()->GetName() : "";
+    const auto last = std::exchange(_lastPress, {now, press.Position, scene});
+    return last.time >= 0 && now - last.time < DoublePressTime && last.scene != scene &&
+           (press.Position - last.place).Length() < 4 * static_cast<float>(DragThreshold);
 }
 
 void TouchInput::Move(Pointer& pointer, Vector2 place) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <vector>
 
 #include "platform/frame/frame_system.h"
@@ -39,6 +40,10 @@ public:
     bool AllowsMultiTouch = true;  // else a second finger doesn't count
     int DragThreshold = 10;        // pixels
 
+    // Many people click twice where once would do. The second press meant the screen of the first, so it does nothing
+    // to another one that has come there since.
+    static constexpr double DoublePressTime = 0.35;
+
     // A touch that doesn't come from the window, such as a key's.
     void Add(const InputEvent& touch) { _added.push_back(touch); }
 
@@ -57,6 +62,7 @@ private:
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
     void Press(Pointer& pointer);
+    bool IsMeantForLastScreen(const PointerEvent& press);
     void Move(Pointer& pointer, Vector2 place);
     static void BeginDrag(Pointer& pointer);
     static void Release(Pointer& pointer);
@@ -67,6 +73,11 @@ private:
     std::vector<Touch> _touches;
     std::vector<Pointer> _pointers;  // fingers that are down, and the mouse
     Ref<SceneObject> _selected;
+    struct {
+        double time = -1;
+        Vector2 place;
+        std::string scene;
+    } _lastPress;
 };
 
 }  // namespace Vantrell

@@ -105,6 +105,20 @@ TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
     EXPECT_EQ(heard, "");
 }
 
+TEST_F(Touches, TheSecondPressOfADoubleClickIsNotForTheScreenThatTheFirstOneOpened) {
+    Stage.TapAt(Button);
+    Stage.Files["scenes/next.json"] = R"({"name": "Next", "objects": [{"name": "Top", "rectangle": {},
+      "components": [{"component": "Canvas", "_scaling": "Pixels"}], "children": [{"name": "New", "rectangle": {"size": [400, 400]},
+        "look": {"component": "TouchArea"}, "components": [{"component": "Presser"}]}]}]})";
+    Stage.Open("Next");
+    Stage.Find("Screen")->SetActive(false);
+    heard.clear();
+    Stage.TapAt(Button);
+    EXPECT_EQ(std::exchange(heard, {}), "New enter");
+    Stage.TapAt(Button);
+    EXPECT_EQ(heard, "New down, New up");
+}
+
 TEST_F(Touches, ADragBeginsAtTheThresholdAndTakesTheFingerFromTheButton) {
     Stage.Find("Panel")->AddComponent<Dragger>();
     Finger(Kind::TouchDown, Button);
