@@ -113,7 +113,10 @@ TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
     SkipCountdown(game);
     EXPECT_FALSE(game.Find("Exit/Results")->IsActive());
     PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-9, 1));
-    game.RunFor(4.5);
+    for (int jump = 0; jump < 45; ++jump) {  // nobody stops at the line
+        game.Press(Key::Space);
+        game.RunFor(0.1);
+    }
 
     const int place = race.LocalPlayerEntity->GetRacePosition(0);
     EXPECT_THAT(game.TextOf("Placement"), testing::MatchesRegex(Format("{0}(st|nd|rd|th)", place)));
