@@ -8,7 +8,6 @@
 #include "platform/canvas/graphic.h"
 #include "platform/frame/frame_time.h"
 #include "platform/frame/world.h"
-#include "platform/scenes/scene_list.h"
 
 namespace Vantrell {
 
@@ -164,7 +163,7 @@ void TouchInput::Press(Pointer& pointer) {
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
-    if (IsMeantForLastScreen(event)) return void(pointer.touched = nullptr);
+    if (IsMeantForLast(event)) return void(pointer.touched = nullptr);
 
     SceneObject* selectable = FindNearest<Selectable>(event.Hit);
     const bool isInSelected = event.Hit && GetSelected() && event.Hit->IsInside(_selected);
@@ -177,12 +176,12 @@ void TouchInput::Press(Pointer& pointer) {
     Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
 }
 
-bool TouchInput::IsMeantForLastScreen(const PointerEvent& press) {
-    const double now = FrameTime::Now().UnscaledSinceLaunch;
-    const std::string scene = press.Hit ? press.Hit->GetScene()->GetName() : "";
-    const auto last = std::exchange(_lastPress, {now, press.Position, scene});
-    return last.time >= 0 && now - last.time < DoublePressTime && last.scene != scene &&
-           (press.Position - last.place).Length() < 4 * static_cast<float>(DragThreshold);
+bool TouchInput::IsMeantForLast(const PointerEvent& press) {
+    const SceneObject* handler = FindNearest<PointerHandler>(press.Hit);
+    const auto last = std::exchange(
+        _lastPress, {FrameTime::Now().UnscaledSinceLaunch, press.Position, handler ? handler->GetInstanceId() : 0});
+    return last.handler != 0 && last.handler != _lastPress.handler && _lastPress.time - last.time < DoublePressTime &&
+           (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
 }
 
 void TouchInput::Move(Pointer& pointer, Vector2 place) {
@@ -191,6 +190,7 @@ void TouchInput::Move(Pointer& pointer, Vector2 place) {
     Hover(pointer, FindTouchedObject(place));
     if (!pointer.isDown || event.Delta == Vector2()) return;
     if (!event.IsDragging && (place - event.PressPosition).Length() >= static_cast<float>(DragThreshold)) {
+        _lastPress.handler = 0;
         BeginDrag(pointer);
     }
     Tell(pointer.dragged, &DragHandler::OnDrag, event);

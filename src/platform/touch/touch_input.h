@@ -4,7 +4,6 @@
 #pragma once
 
 #include <span>
-#include <string>
 #include <vector>
 
 #include "platform/frame/frame_system.h"
@@ -40,8 +39,8 @@ public:
     bool AllowsMultiTouch = true;  // else a second finger doesn't count
     int DragThreshold = 10;        // pixels
 
-    // Many people click twice where once would do. The second press meant the screen of the first, so it does nothing
-    // to another one that has come there since.
+    // Many people click twice where once would do. The second press does nothing to what the first one has brought
+    // there.
     static constexpr double DoublePressTime = 0.35;
 
     // A touch that doesn't come from the window, such as a key's.
@@ -62,7 +61,7 @@ private:
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
     void Press(Pointer& pointer);
-    bool IsMeantForLastScreen(const PointerEvent& press);
+    bool IsMeantForLast(const PointerEvent& press);
     void Move(Pointer& pointer, Vector2 place);
     static void BeginDrag(Pointer& pointer);
     static void Release(Pointer& pointer);
@@ -74,9 +73,9 @@ private:
     std::vector<Pointer> _pointers;  // fingers that are down, and the mouse
     Ref<SceneObject> _selected;
     struct {
-        double time = -1;
+        double time = 0;
         Vector2 place;
-        std::string scene;
+        int64_t handler = 0;  // its instance; 0 for none, and after a drag
     } _lastPress;
 };
 

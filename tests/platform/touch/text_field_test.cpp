@@ -6,6 +6,7 @@
 #include "platform/device/application.h"
 #include "platform/toolbox/safe_setters.h"
 #include "platform/touch/keyboard.h"
+#include "platform/touch/touch_input.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
@@ -95,6 +96,7 @@ TEST_F(TextFields, RefuseWhatTheirRulesForbid) {
         Stage.Tap("Field");
         Stage.Type(typed);
         EXPECT_EQ(Field->GetText(), kept) << settings;
+        Stage.RunFor(TouchInput::DoublePressTime);
     }
 }
 

@@ -105,18 +105,16 @@ TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(Touches, TheSecondPressOfADoubleClickIsNotForTheScreenThatTheFirstOneOpened) {
+TEST_F(Touches, TheSecondPressOfADoubleClickIsNotForWhatTheFirstOneBrings) {
+    Stage.Find("Cover")->AddComponent<Presser>();
     Stage.TapAt(Button);
-    Stage.Files["scenes/next.json"] = R"({"name": "Next", "objects": [{"name": "Top", "rectangle": {},
-      "components": [{"component": "Canvas", "_scaling": "Pixels"}], "children": [{"name": "New", "rectangle": {"size": [400, 400]},
-        "look": {"component": "TouchArea"}, "components": [{"component": "Presser"}]}]}]})";
-    Stage.Open("Next");
-    Stage.Find("Screen")->SetActive(false);
-    heard.clear();
     Stage.TapAt(Button);
-    EXPECT_EQ(std::exchange(heard, {}), "New enter");
+    EXPECT_EQ(std::exchange(heard, {}), "Button enter, Button down, Button up, Button down, Button up");
+    Stage.Find("Cover")->SetActive(true);
     Stage.TapAt(Button);
-    EXPECT_EQ(heard, "New down, New up");
+    EXPECT_EQ(std::exchange(heard, {}), "Button exit, Cover enter");
+    Stage.TapAt(Button);
+    EXPECT_EQ(heard, "Cover down, Cover up");
 }
 
 TEST_F(Touches, ADragBeginsAtTheThresholdAndTakesTheFingerFromTheButton) {

@@ -4,6 +4,7 @@
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
 #include "platform/canvas/canvas_group.h"
+#include "platform/touch/touch_input.h"
 #include "support/recorded_phone.h"
 #include "support/screens/test_game.h"
 
@@ -55,6 +56,7 @@ TEST(TouchStoppers, KeepARoundAreaFromTheButtonBehind) {
     for (const auto& [pixelsAside, isPressed] : {std::pair{0.0f, false}, {59.0f, false}, {61.0f, true}}) {
         stage.TapAt(middle + Vector2(pixelsAside, 0));
         EXPECT_EQ(stage.Find("Mark")->IsActive(), isPressed) << pixelsAside;
+        stage.RunFor(TouchInput::DoublePressTime);
     }
 }
 
