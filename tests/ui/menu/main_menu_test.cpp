@@ -135,6 +135,8 @@ TEST_F(OnTheMenu, AVideoBuysTheOfferOfTheDayOnce) {
     EXPECT_EQ(game.TextOf("DailyOffer/Next"), "6h");
     EXPECT_FALSE(game.Find("DailyOffer")->GetComponent<QelmButton>()->IsInteractable());
     EXPECT_TRUE(game.Find("PawTokens/Doubler")->IsActive());
+    game.TapAndSettle("PawTokens");
+    EXPECT_THAT(game.TextOf("PopupBubble"), HasSubstr("Races can still win you"));
 }
 
 TEST_F(OnTheMenu, TheReminderToProtectTheAccountWaitsForPopups) {
