@@ -56,8 +56,8 @@ std::optional<int> FindOpenTrack() {
 }
 
 // The screens before the race are seen once more in its first frame, which may take long.
-Routine ActivateInNextFrame(std::vector<Ref<SceneObject>> parts) {
-    co_await NextFrame();
+Routine ActivateAfterThisFrame(std::vector<Ref<SceneObject>> parts) {
+    co_await EndOfFrame();
     for (SceneObject* part : parts) part->SetActive(true);
 }
 
@@ -144,7 +144,7 @@ void GameController::Begin(int mapId) {
     LoadingAssets::PrewarmLoadouts(*_session);
     HandleEvents(_session->GetEventsToFlush());
     _session->FlushAllEvents();
-    StartRoutine(ActivateInNextFrame(_activeInRace));
+    StartRoutine(ActivateAfterThisFrame(_activeInRace));
     Countdown::Create();
     StartSound();
 }
