@@ -59,6 +59,19 @@ TEST_F(OnTheMenu, EachWayOpensItsScreen) {
     EXPECT_EQ(ArgumentsOf<SocialArguments>().Category, SocialCategory::Inbox);
 }
 
+TEST_F(OnTheMenu, TheBackKeyLeavesTheGameOnlyWhenPressedTwice) {
+    OpenMenu(game);
+    for (const double pause : {4.0, 1.0}) {
+        game.Press(Key::Escape);
+        game.RunFor(pause);
+        EXPECT_EQ(game.Find("MainMenu/Leaving")->IsActive(), pause < 2);
+        EXPECT_FALSE(game.World.IsQuitting());
+    }
+    game.Press(Key::Escape);
+    game.RunFrames(1);
+    EXPECT_TRUE(game.World.IsQuitting());
+}
+
 TEST_F(OnTheMenu, ARaceSendsTheWaysOffAndAFailedSearchBringsThemBack) {
     AddBlankScreen(game, Scene::PreGame);
     MainMenu::Load(false);
