@@ -7,6 +7,7 @@
 #include "model/match/game_session_data.h"
 #include "model/social/friends_state.h"
 #include "model/social/party_state.h"
+#include "platform/touch/touch_input.h"
 #include "support/fake_servers.h"
 #include "support/screens/previews.h"
 #include "ui/common/bars/bar_flash.h"
@@ -210,7 +211,7 @@ TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {
     PassPreview::Preview(1001, 1);
     game.RunFrames(2);
     game.Tap("Animal/Run");
-    game.RunFrames(2);
+    game.RunFor(TouchInput::DoublePressTime);
     ASSERT_TRUE(game.CanTouch("Running/Stop"));
     EXPECT_EQ(game.Find("PassPreview")->GetComponentInChildren<AnimalMesh>()->GetRigConfig().AnimalId, 1001);
     game.Tap("Running/Stop");

@@ -311,18 +311,23 @@ TEST(PlayOverrides, TheElitesWindowIsOnlyIgnoredAlone) {
     }
 }
 
+// Looks when a frame is about to be drawn.
+Routine ExpectNoCountdownOverTheMenu() {
+    while (FindComponent<MainMenu>()) {
+        EXPECT_FALSE(FindComponent<CountdownSequencerController>());
+        co_await NextFrame();
+    }
+}
+
 TEST(PlayOverrides, ServerZeroIsARaceWithoutAnyAloneAndInAParty) {
     for (const bool inParty : {false, true}) {
         TestGame game;
         inParty ? OpenLobby(game, {OwnCard(), CardOfRival(0, true)}) : OpenLobby(game);
         TestersMode::TurnOn();
         Storage::DevSettings->ServerOverride.Set(true);
+        FindComponent<MainMenu>()->StartRoutine(ExpectNoCountdownOverTheMenu());
         game.Tap("PlayButton");
-        // What the race shows never lies over the screens before it.
-        for (int frame = 0; frame < 150; ++frame) {
-            game.RunFrames(1);
-            ASSERT_FALSE(FindComponent<CountdownSequencerController>() && FindComponent<MainMenu>()) << frame;
-        }
+        game.RunFrames(150);
         EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::InGame});
     }
 }
