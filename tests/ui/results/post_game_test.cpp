@@ -82,7 +82,7 @@ TEST_F(RaceResults, MadeUpGainsAreNeitherKeptNorShown) {
     EXPECT_EQ(Trophies(), 0);
     EXPECT_EQ(game.TextOf("Banners"), "Finish!");
     EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nbramble\n41:23\n2.\nTansy\n42:47");
-    EXPECT_FALSE(Sees("Gains/Trophies") || Sees("Leaderboard/Expand") || Sees("Dash/Third/Slot"));
+    EXPECT_FALSE(Sees("Gains/Trophies") || Sees("Leaderboard/Expand") || Sees("Dash/Third"));
     EXPECT_TRUE(Sees("NothingEarned") && Sees("PostGame/Continue"));
 }
 

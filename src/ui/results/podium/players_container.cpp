@@ -55,6 +55,26 @@ private:
                 if (plate) plate->SetMarks(racer.Player.Marks);
             }
         }
+        CloseRanks(slots);
+    }
+
+    // After a race of fewer than four, the steps that stay empty go and the others move to the middle.
+    static void CloseRanks(const Slots& slots) {
+        std::vector<Transform*> taken;
+        for (const Ref<PlayerContainer>& slot : slots) {
+            if (!slot) continue;
+            SceneObject* step = slot->GetObject()->GetParent();
+            if (slot->GetObject()->IsActiveSelf()) {
+                taken.push_back(&step->GetTransform());
+            } else {
+                step->SetActive(false);
+            }
+        }
+        if (taken.empty()) return;
+        const auto place = [](const Transform* step) { return step->GetAnchoredPosition().X; };
+        const auto [left, right] = std::ranges::minmax(taken, {}, place);
+        const float middle = (place(left) + place(right)) / 2;
+        for (Transform* step : taken) step->SetAnchoredPosition(step->GetAnchoredPosition() - Vector3(middle, 0));
     }
 
     // The winners are pair 0.
