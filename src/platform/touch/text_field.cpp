@@ -40,6 +40,7 @@ const ObjectType<TextField> TextField::Type{
     Field<&TextField::OnValueChanged>(),
     Field<&TextField::OnEndEdit>(),
     Field<&TextField::OnSubmit>(),
+    Field<&TextField::OnEscape>(),
     Operation<&TextField::SetText>(),
     Operation<&TextField::BeginEditing>(),
 };
@@ -75,7 +76,7 @@ void TextField::BeginEditing() {
 
 void TextField::EndEditing() {
     if (!_entry) return;
-    const bool isSubmitted = _entry->GetStatus() == TextEntry::Status::Done;
+    const TextEntry::Status status = _entry->GetStatus();
     const std::string typed = _entry->GetText();
     _entry.reset();
     if (_caret) _caret->Destroy();
@@ -84,7 +85,8 @@ void TextField::EndEditing() {
     if (TouchInput::Get().GetSelected() == GetObject()) TouchInput::Get().Select(nullptr);
     SetText(typed);
     OnEndEdit.Raise(GetText());
-    if (isSubmitted) OnSubmit.Raise(GetText());
+    if (status == TextEntry::Status::Done) OnSubmit.Raise(GetText());
+    if (status == TextEntry::Status::Canceled) OnEscape.Raise();
 }
 
 void TextField::OnPointerDown(const PointerEvent& pointer) {

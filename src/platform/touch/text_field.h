@@ -42,6 +42,7 @@ public:
     AuthoredEvent<const std::string&> OnValueChanged;
     AuthoredEvent<const std::string&> OnEndEdit;  // however it ended
     AuthoredEvent<const std::string&> OnSubmit;   // after OnEndEdit
+    AuthoredEvent<> OnEscape;                     // after OnEndEdit, where Escape should do more than end
 
     void OnSelect() override { BeginEditing(); }
     void OnDeselect() override { EndEditing(); }

@@ -79,6 +79,15 @@ TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
     EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
 }
 
+TEST_F(AccountScreens, EscapeWhileTypingANameLeavesIt) {
+    OpenRenaming(0);
+    TypeInto("Editing/Name", "Pie");
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
+    EXPECT_EQ(server.Count(ChangeUsernameRequest::RequestType), 0);
+}
+
 TEST_F(AccountScreens, ARenamingThatGetsLostMayBeTriedAgain) {
     Storage::Inventory->SetItem(Items::NameChange, 1);
     OpenRenaming(0);
