@@ -64,6 +64,13 @@ const Previews clanPreviews{
          game.Tap("Terms/Tags/Picker");
          game.Tap("STYLISH");
      }},
+    {"Clans/Options",
+     [](TestGame& game) {
+         std::vector<ClanMember> members = OwlMembers(FakeServers::PlayerId, "Tansy");
+         members[1].Rank = ClanRank::Member;
+         VisitOwnClan(game, NightOwls(members), members);
+         game.Tap("OptionsTab");
+     }},
     {"Clans/Members", VisitOwls},
     {"Clans/News",
      [](TestGame& game) {
