@@ -16,6 +16,8 @@ class GridLayout : public LayoutGroup {
 public:
     static const ObjectType<GridLayout> Type;
 
+    Vector2 GetCellSize() const { return _cellSize; }
+    void SetCellSize(Vector2 size) { Change(_cellSize, size); }
     Vector2 GetSpacing() const { return _spacing; }
     void SetSpacing(Vector2 spacing) { Change(_spacing, spacing); }
 

@@ -1,5 +1,8 @@
 #include "ui/economy/loadout/loadout_options.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "foundation/log.h"
 #include "model/store/store_configuration.h"
 #include "platform/layout/layout.h"
@@ -53,6 +56,7 @@ void PowerupOptionsList::DisplayOptions(PowerupCategory category) {
         _onboardingController->SetOnboarding(*option);
         _currentVisibleOptions.emplace_back(option);
     }
+    if (auto* grid = content->GetComponent<GridLayout>()) StretchRows(*grid);
     while (content->GetChildCount() < _minimumSlots) _emptyPowerupElement->Clone(content);
 
     // A tall screen has room for more rows. A list that isn't shown has no height, however many it gets.
@@ -62,6 +66,17 @@ void PowerupOptionsList::DisplayOptions(PowerupCategory category) {
     for (float height = getHeight(); height > 0 && height <= room; height = getHeight())
         last = _emptyPowerupElement->Clone(content);
     if (last) last->DestroyNow();
+}
+
+// As many rows as there is room for share all of it.
+void PowerupOptionsList::StretchRows(GridLayout& grid) {
+    const Vector2 cell = grid.GetCellSize();
+    if (_leastRowHeight == 0) _leastRowHeight = cell.Y;
+    const float spacing = grid.GetSpacing().Y;
+    const float room =
+        _optionsScrollList->GetTransform().GetSize().Y - grid.GetPadding().Total(Axis::Vertical) + spacing;
+    const float rows = std::max(1.0f, std::floor(room / (_leastRowHeight + spacing)));
+    grid.SetCellSize({cell.X, std::max(_leastRowHeight, std::floor(room / rows - spacing))});
 }
 
 void PowerupOptionsList::UpdateHighlightedPowerup(int powerupId) {

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "platform/layout/grid_layout.h"
 #include "platform/lists/scroll_view.h"
 #include "ui/economy/loadout/powerup_element.h"
 
@@ -33,6 +34,8 @@ public:
     bool ClickPowerup(int powerupId);              // false when it isn't among them
 
 private:
+    void StretchRows(GridLayout& grid);
+
     Ref<PowerPopupOnboardingController> _onboardingController;
     Ref<ScrollView> _optionsScrollList;
     Ref<SceneObject> _powerupElement, _emptyPowerupElement;  // templates
@@ -40,6 +43,7 @@ private:
     PowerupSource _source = PowerupSource::Default;
 
     std::vector<Ref<PowerupElement_Option>> _currentVisibleOptions;
+    float _leastRowHeight = 0;  // the grid's own
 };
 
 }  // namespace Vantrell::Game
