@@ -189,6 +189,15 @@ TEST(LoadoutScreen, FillsItsOptionsAlsoWhileTheyAreHidden) {
     EXPECT_EQ(grid.GetChildCount(), count);
 }
 
+TEST(LoadoutScreen, ItsRowsShareTheHeightOfATallScreen) {
+    TestGame game;
+    game.Resize(960, 720);
+    SignIn();
+    OpenLoadout(game);
+    const float room = game.Find("Shelf/Options")->GetTransform().GetSize().Y;
+    EXPECT_NEAR(game.Find("Options/Grid")->GetTransform().GetSize().Y, room, 4);
+}
+
 TEST(FixedLoadout, DescribesAPowerupAgainAfterAnEmptyPlace) {
     TestGame game;
     game.Files["scenes/loan.json"] =
