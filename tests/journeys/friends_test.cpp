@@ -55,8 +55,7 @@ void WriteInto(Journey& game, std::string_view field, const std::string& words) 
     game->RunFrames(2);
 }
 
-void GoFromFriendsToChat(Journey& game) {
-    game.TapWhenThere("Social/BackButton");
+void OpenPartyChat(Journey& game) {
     game.TapWhenThere("Right/Chat");
     game.WaitFor("PartyPage/Field");
 }
@@ -74,7 +73,8 @@ void TansyFindsAFriend(Journey& game) {
     game.TapWhenThere("Details/Profile/Invite");
     WaitToRead(game, "Details/Profile/Invite", "In your party");
 
-    GoFromFriendsToChat(game);
+    game.TapWhenThere("Social/BackButton");
+    OpenPartyChat(game);
     WriteInto(game, "PartyPage/Field", "Hello <b>there</b>");
     WaitToRead(game, "PartyPage/Lines", "שלום 🦊");
     game.TapWhenThere("Chat/Popup/CloseButton");
@@ -94,7 +94,7 @@ void QuillonIsFound(Journey& game) {
     game.TapWhenThere("FriendRequest/Accept");
     game.TapWhenThere("PartyInvite/Accept");
 
-    GoFromFriendsToChat(game);
+    OpenPartyChat(game);
     WaitToRead(game, "PartyPage/Lines", "Hello there");
     WriteInto(game, "PartyPage/Field", "שלום 🦊");
     game.TapWhenThere("Chat/Popup/CloseButton");

@@ -41,6 +41,7 @@ TEST_F(InboxScreen, UnfoldsTheMostUrgentSectionUnlessAnotherWasLast) {
     EXPECT_TRUE(IsUnfolded("PartyInvites"));
     EXPECT_FALSE(IsUnfolded("FriendRequests"));
     game.Tap("FriendRequests/Header");
+    game.Tap("FriendRequests/Header");  // a double click
     EXPECT_EQ(game.TextOf("FriendRequests/Header"), "Friend requests (12)");
     EXPECT_EQ(game.Find("FriendRequests/Rows")->GetChildCount(), 10);
 
@@ -69,6 +70,27 @@ TEST_F(InboxScreen, InvitationsAreAnsweredAsTheyCome) {
     EXPECT_EQ(server.Last<RemoveClanInviteRequest>().ClanInvite.PlayerId, "7");
     game.Tap("ClanInvite/Accept");
     EXPECT_EQ(ArgumentsOf<ClanInspectArguments>().ClanToInspect, "c1");
+}
+
+TEST_F(InboxScreen, ADoubleClickAnswersOnePersonOnly) {
+    AskForFriendship(SomePlayer("Hazel", 311));
+    Open();
+    const Vector2 firstAccept = game.PlaceOf("FriendRequest/Accept");
+    AskForFriendship(SomePlayer("Birch", 312));
+    game.RunFrames(1);
+    for (int press = 0; press < 2; ++press) game.TapAt(firstAccept);
+    EXPECT_EQ(Storage::Friends->FriendRequests.Count(), 1);
+    game.RunFor(1);
+    game.TapAt(firstAccept);
+    EXPECT_EQ(Storage::Friends->FriendRequests.Count(), 0);
+}
+
+TEST_F(InboxScreen, WhoJoinsAPartyIsTakenToIt) {
+    InviteToParty(UsualFriends()[1]);
+    Open();
+    game.Tap("PartyInvite/Accept");
+    game.Settle();
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Friends));
 }
 
 TEST_F(InboxScreen, ARequestThatIsAnsweredOfflineStays) {

@@ -42,7 +42,7 @@ void InboxContainer::SetExpanded(bool isExpanded) {
 }
 
 void InboxContainer::OnClick() {
-    if (Count() == 0) return;
+    if (Count() == 0 || _headerPress.IsSecond()) return;
     SetExpanded(!IsToggled());
     if (IsToggled()) Storage::AppState->LastExpandedInboxContainer.Set(InboxIndex());
 }

@@ -4,6 +4,7 @@
 
 #include "foundation/collections/callback_list.h"
 #include "platform/text/localized_text.h"
+#include "ui/common/button/double_press.h"
 #include "ui/common/button/qelm_button.h"
 
 namespace Vantrell::Game {
@@ -34,6 +35,7 @@ private:
     Ref<SceneObject> _elementTemplate, _container;
     int _maxElements = 10;  // further entries get their rows as these are dealt with
 
+    DoublePress _headerPress;
     Subscription _changes;
 };
 

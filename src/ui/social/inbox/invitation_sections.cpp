@@ -1,6 +1,7 @@
 // For scene files: the sections of the inbox in which somebody asks, for friendship, to a party or into a clan, and
 // their rows.
 #include "app/online/social_server.h"
+#include "app/screens/scene_manager.h"
 #include "model/display/player_names.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/clans.h"
@@ -8,6 +9,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "ui/common/button/double_press.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/players/names/clan_banner.h"
@@ -23,16 +25,26 @@ class InvitationElement : public Component {
 public:
     static const ObjectType<InvitationElement> Type;
 
-    virtual void Accept() = 0;
-    virtual void Reject() = 0;
+    void Accept() {
+        if (!_acceptPress.IsSecond()) DoAccept();
+    }
+    void Reject() {
+        if (!_rejectPress.IsSecond()) DoReject();
+    }
 
 protected:
+    virtual void DoAccept() = 0;
+    virtual void DoReject() = 0;
+
     std::string NameWithCode(const Friend& player) const {
         return Utils::Extensions::FormatAsUsername(VerbatimName(player.Username), player.UsernameCode, _codeColor);
     }
 
     Ref<LocalizedText> _text;  // has the name of who asks as a parameter
     Color _codeColor{0.5f, 0.5f, 0.5f, 1};
+
+private:
+    DoublePress _acceptPress, _rejectPress;  // once an invitation is answered, the next one takes its row
 };
 
 const ObjectType<InvitationElement> InvitationElement::Type{
@@ -54,8 +66,8 @@ public:
         _playerIcon->SetPlayerIcon(sender->Picture);
         _sender = std::move(sender);
     }
-    void Accept() override { AcceptFriendRequest(_sender); }
-    void Reject() override { RejectFriendRequest(_sender); }
+    void DoAccept() override { AcceptFriendRequest(_sender); }
+    void DoReject() override { RejectFriendRequest(_sender); }
 
 private:
     Ref<PlayerIcon> _playerIcon;
@@ -93,8 +105,11 @@ public:
         ShowOnlineState(*_status, inviter.State);
         _playerIcon->SetPlayerIcon(inviter.Picture);
     }
-    void Accept() override { AcceptPartyInvite(_invite); }
-    void Reject() override { RejectPartyInvite(_invite); }
+    void DoAccept() override {
+        AcceptPartyInvite(_invite);
+        SceneManager::UnloadAllExcept({Scene::MainMenu});  // where the party stands
+    }
+    void DoReject() override { RejectPartyInvite(_invite); }
 
 private:
     Ref<PlayerIcon> _playerIcon;
@@ -137,10 +152,10 @@ public:
         _text->SetParameter("NAME", VerbatimName(details.Player.Username));
     }
     // The clan's page has the button to join.
-    void Accept() override {
+    void DoAccept() override {
         if (NetworkWarning::RequireConnection()) ClanInspect::Load(_invite.ClanId);
     }
-    void Reject() override {
+    void DoReject() override {
         if (NetworkWarning::RequireConnection())
             SocialServer::Instance().QueueRequest(RemoveClanInviteRequest{_invite});
     }
