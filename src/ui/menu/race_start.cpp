@@ -9,6 +9,8 @@
 #include "model/match/game_session_data.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
+#include "platform/frame/world_state.h"
+#include "ui/common/button/double_press.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/match/lobby/party_renderer.h"
@@ -23,6 +25,8 @@ namespace {
 
 // The press that closed the screen before must not start a race.
 constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
+
+struct ReadyPress : DoublePress {};
 
 bool IsDuosSelected() { return Storage::GameSettings->IsTeamGameMode(); }
 
@@ -47,6 +51,7 @@ void MainMenu::Play() {
 }
 
 void MainMenu::Play_Party() {
+    if (InWorld<ReadyPress>().IsSecond()) return;
     PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) { card.set_readytoplay(!card.readytoplay()); });
     TryStartPartyGame();
 }

@@ -121,9 +121,12 @@ TEST_F(OnTheMenu, ALeaderSearchesOnceAllAreReady) {
     OpenMenu(game);
     Party& party = *PartyModule::TryGetParty();
     for (const bool isReady : {true, false}) {
+        game.RunFor(1);
         Menu().Play();
+        Menu().Play();  // a double click
         EXPECT_EQ(party.Players[0].readytoplay(), isReady);
     }
+    game.RunFor(1);
     party.ChangePlayer("dot", [](Party::Player& card) { card.set_readytoplay(true); });
     EXPECT_FALSE(Menu().TryStartPartyGame());
     Menu().Play();
