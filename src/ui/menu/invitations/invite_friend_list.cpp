@@ -5,6 +5,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/common/lists/mixed_list.h"
+#include "ui/common/popups/float_message.h"
 #include "ui/menu/invitations/invite_friend_popup.h"
 #include "ui/social/friends/friend_element.h"
 
@@ -32,6 +33,9 @@ private:
             Root->GetComponent<FriendElement>()->Set(player, [row = Root, playerId = player.PlayerId] {
                 auto* popup = row->GetComponentInParent<InviteFriendPopup>();
                 PartyModule::Instance().InviteFriendToParty(playerId);
+                // Nothing is pending where the player has joined that friend's party instead.
+                if (Storage::Party->HasPendingInvite(playerId))
+                    FloatMessageScene::Load("PLAYER_PROFILE/INVITATION_SENT");
                 if (popup) popup->Hide();
             });
         }
