@@ -8,6 +8,7 @@
 #include "app/screens/base_scene.h"
 #include "foundation/time/date_time.h"
 #include "platform/frame/routine.h"
+#include "ui/common/button/double_press.h"
 #include "ui/common/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
@@ -61,6 +62,7 @@ private:
     Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;
     AuthoredEvent<> _onAnimalLevelUpFromLastGame;
 
+    DoublePress _readyPress;  // the next press takes it back
     RoutineHandle _popupRoutine;
     bool _collectsPopupsAgain = false;
     DateTime _sceneLoadedAt;

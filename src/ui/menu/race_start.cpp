@@ -9,8 +9,6 @@
 #include "model/match/game_session_data.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
-#include "platform/frame/world_state.h"
-#include "ui/common/button/double_press.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/match/lobby/party_renderer.h"
@@ -25,8 +23,6 @@ namespace {
 
 // The press that closed the screen before must not start a race.
 constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
-
-struct ReadyPress : DoublePress {};
 
 bool IsDuosSelected() { return Storage::GameSettings->IsTeamGameMode(); }
 
@@ -51,7 +47,7 @@ void MainMenu::Play() {
 }
 
 void MainMenu::Play_Party() {
-    if (InWorld<ReadyPress>().IsSecond()) return;
+    if (_readyPress.IsSecond()) return;
     PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) { card.set_readytoplay(!card.readytoplay()); });
     TryStartPartyGame();
 }
