@@ -69,8 +69,13 @@ SceneObject* FindDragTaker(SceneObject* start, const PointerEvent& event) {
 
 bool HasEnded(const Touch& touch) { return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled; }
 
+// Else it is a key that stands for one, and a single key may press several things.
+bool IsFinger(int64_t touch) { return touch >= InputEvent::Mouse; }
+
 bool IsOtherFingerDown(std::span<const Touch> touches, int64_t id) {
-    return std::ranges::any_of(touches, [&](const Touch& touch) { return touch.Id != id && !HasEnded(touch); });
+    return IsFinger(id) && std::ranges::any_of(touches, [&](const Touch& touch) {
+               return touch.Id != id && IsFinger(touch.Id) && !HasEnded(touch);
+           });
 }
 
 }  // namespace

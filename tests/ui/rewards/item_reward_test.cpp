@@ -9,6 +9,7 @@
 #include "model/messages/animals.h"
 #include "model/messages/rewards.h"
 #include "platform/text/languages.h"
+#include "platform/touch/touch_input.h"
 #include "support/fake_servers.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
@@ -124,6 +125,7 @@ TEST_F(RewardScreen, OnlyCardsMoveOnByThemselvesAndEachHasItsFullTime) {
 }
 
 TEST_F(RewardScreen, EscapeAndEnterLeadThroughEverything) {
+    TouchInput::Get().AllowsMultiTouch = false;  // as over the main menu
     for (const Key key : {Key::Escape, Key::Enter}) {
         Give({{13001, 0, {{101, 50}, {1001, 1}, {206, 1}}}}, true);
         for (int presses = 0; presses < 30 && IsOpen(); ++presses) {
