@@ -7,6 +7,7 @@
 #include "platform/layout/layout.h"
 #include "platform/layout/layout_group.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 
 namespace Vantrell {
 
@@ -57,6 +58,7 @@ void RecyclingList::RemoveItems(int index, int count) {
 }
 
 void RecyclingList::ChangeItems(int index, int change) {
+    TouchInput::Get().KeepDoublePressFromNext();
     if (IsGrid()) return ResetItems(_itemCount + change);
     FreeAllLines();
     const int firstKept = index + std::max(-change, 0);

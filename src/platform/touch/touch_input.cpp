@@ -91,6 +91,7 @@ void TouchInput::Select(SceneObject* object) {
 }
 
 void TouchInput::Run(FrameStage) {
+    _pressClock += std::min(FrameTime::Now().UnscaledStep, LongestOfPress);
     if (!GetSelected()) _selected = nullptr;
     std::erase_if(_touches, HasEnded);
     for (Touch& touch : _touches) touch = {touch.Id, touch.Position, {}, TouchPhase::Stationary, false};
@@ -183,10 +184,13 @@ void TouchInput::Press(Pointer& pointer) {
 
 bool TouchInput::IsMeantForLast(const PointerEvent& press) {
     const SceneObject* handler = FindNearest<PointerHandler>(press.Hit);
-    const auto last = std::exchange(
-        _lastPress, {FrameTime::Now().UnscaledSinceLaunch, press.Position, handler ? handler->GetInstanceId() : 0});
+    const auto last = std::exchange(_lastPress, {_pressClock, press.Position, handler ? handler->GetInstanceId() : 0});
     return last.handler != 0 && last.handler != _lastPress.handler && _lastPress.time - last.time < DoublePressTime &&
            (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
+}
+
+void TouchInput::KeepDoublePressFromNext() {
+    if (_lastPress.handler != 0) _lastPress.handler = -1;  // no other is the same
 }
 
 void TouchInput::Move(Pointer& pointer, Vector2 place) {

@@ -40,8 +40,12 @@ public:
     int DragThreshold = 10;        // pixels
 
     // Many people click twice where once would do. The second press does nothing to what the first one has brought
-    // there.
+    // there. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it ends, nobody sees
+    // anything new.
     static constexpr double DoublePressTime = 0.35;
+    static constexpr float LongestOfPress = 0.1f;
+    // For lists whose rows move up or are filled anew: the second press isn't for the next entry, either.
+    void KeepDoublePressFromNext();
 
     // A touch that doesn't come from the window, such as a key's.
     void Add(const InputEvent& touch) { _added.push_back(touch); }
@@ -72,6 +76,7 @@ private:
     std::vector<Touch> _touches;
     std::vector<Pointer> _pointers;  // fingers that are down, and the mouse
     Ref<SceneObject> _selected;
+    double _pressClock = 0;
     struct {
         double time = 0;
         Vector2 place;

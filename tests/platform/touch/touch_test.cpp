@@ -111,6 +111,7 @@ TEST_F(Touches, TheSecondPressOfADoubleClickIsNotForWhatTheFirstOneBrings) {
     Stage.TapAt(Button);
     EXPECT_EQ(std::exchange(heard, {}), "Button enter, Button down, Button up, Button down, Button up");
     Stage.Find("Cover")->SetActive(true);
+    Stage.World.RunFrame(TimeSpan::FromSeconds(FrameTime::LongestStep));  // what the first one brings may take long
     Stage.TapAt(Button);
     EXPECT_EQ(std::exchange(heard, {}), "Button exit, Cover enter");
     Stage.TapAt(Button);

@@ -3,6 +3,7 @@
 #include "model/account/app_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 
 namespace Vantrell::Game {
 
@@ -19,7 +20,10 @@ const ObjectType<InboxContainer> InboxContainer::Type{
 };
 
 void InboxContainer::OnEnable() {
-    _changes = GetEntries().OnChangedEvent.Subscribe([this] { Populate(); });
+    _changes = GetEntries().OnChangedEvent.Subscribe([this] {
+        TouchInput::Get().KeepDoublePressFromNext();
+        Populate();
+    });
     Populate();
 }
 

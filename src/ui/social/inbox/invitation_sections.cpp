@@ -9,7 +9,6 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/double_press.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/screens/network_warning.h"
 #include "ui/players/names/clan_banner.h"
@@ -25,26 +24,16 @@ class InvitationElement : public Component {
 public:
     static const ObjectType<InvitationElement> Type;
 
-    void Accept() {
-        if (!_acceptPress.IsSecond()) DoAccept();
-    }
-    void Reject() {
-        if (!_rejectPress.IsSecond()) DoReject();
-    }
+    virtual void Accept() = 0;
+    virtual void Reject() = 0;
 
 protected:
-    virtual void DoAccept() = 0;
-    virtual void DoReject() = 0;
-
     std::string NameWithCode(const Friend& player) const {
         return Utils::Extensions::FormatAsUsername(VerbatimName(player.Username), player.UsernameCode, _codeColor);
     }
 
     Ref<LocalizedText> _text;  // has the name of who asks as a parameter
     Color _codeColor{0.5f, 0.5f, 0.5f, 1};
-
-private:
-    DoublePress _acceptPress, _rejectPress;  // once an invitation is answered, the next one takes its row
 };
 
 const ObjectType<InvitationElement> InvitationElement::Type{
@@ -66,8 +55,8 @@ public:
         _playerIcon->SetPlayerIcon(sender->Picture);
         _sender = std::move(sender);
     }
-    void DoAccept() override { AcceptFriendRequest(_sender); }
-    void DoReject() override { RejectFriendRequest(_sender); }
+    void Accept() override { AcceptFriendRequest(_sender); }
+    void Reject() override { RejectFriendRequest(_sender); }
 
 private:
     Ref<PlayerIcon> _playerIcon;
@@ -105,11 +94,11 @@ public:
         ShowOnlineState(*_status, inviter.State);
         _playerIcon->SetPlayerIcon(inviter.Picture);
     }
-    void DoAccept() override {
+    void Accept() override {
         AcceptPartyInvite(_invite);
         SceneManager::UnloadAllExcept({Scene::MainMenu});  // where the party stands
     }
-    void DoReject() override { RejectPartyInvite(_invite); }
+    void Reject() override { RejectPartyInvite(_invite); }
 
 private:
     Ref<PlayerIcon> _playerIcon;
@@ -152,10 +141,10 @@ public:
         _text->SetParameter("NAME", VerbatimName(details.Player.Username));
     }
     // The clan's page has the button to join.
-    void DoAccept() override {
+    void Accept() override {
         if (NetworkWarning::RequireConnection()) ClanInspect::Load(_invite.ClanId);
     }
-    void DoReject() override {
+    void Reject() override {
         if (NetworkWarning::RequireConnection())
             SocialServer::Instance().QueueRequest(RemoveClanInviteRequest{_invite});
     }
