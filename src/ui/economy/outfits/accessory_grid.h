@@ -75,6 +75,10 @@ private:
     Ref<AnimalEditor> _scene;
     RowModels<AccessoryModel> _entries{*this};
     int _lastPlayedPodiumVfx = 0, _lastPlayedWinAnimation = 0;
+    struct {
+        int productId = 0;
+        double time = 0;
+    } _lastTry;
     std::vector<Subscription> _changes;
 };
 
