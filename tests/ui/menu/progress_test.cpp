@@ -104,6 +104,12 @@ TEST_F(MenuProgress, ACyclesTokensCountThroughTiersWithoutTouchingTheRealProgres
     EXPECT_EQ(CycleResetJuice::Waiting().PawtokenJuice, 0);
 }
 
+TEST_F(MenuProgress, TheBarOfThePassStartsAnewWithEachRepeatOfTheLastTier) {
+    PassProgress().SetTotalProgress(5505 + 375);
+    OpenMenu(game, 0.1);
+    EXPECT_THAT(Watch("Pass/Value", 1), ElementsAre("75 / 150"));
+}
+
 TEST_F(MenuProgress, WhatHasBecomeLegendaryFliesToTheProfile) {
     CycleResetJuice::Waiting() = {.PawtokenJuice = 30, .LegendaryTrophyJuice = 345, .LegendaryMedalJuice = 3};
     OpenMenu(game, 0.1);

@@ -7,6 +7,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
+#include "ui/progression/pass/shown_pass.h"
 
 namespace Vantrell::Game {
 
@@ -14,10 +15,9 @@ namespace {
 
 auto GetActivePass() { return Storage::BattlePass->TryGetActiveBattlePass(); }
 
-Qelm::BattlePassConfig::BarStatus GetPassBar(int delta) {
-    const auto pass = GetActivePass();
-    if (!pass) return {.RequiredProgressInTier = 600};
-    return pass->Config.GetActiveBarStatus(pass->Progression.GetTotalProgress() - delta, pass->Progression);
+ShownPass::Way GetPassBar(int delta) {
+    const auto pass = ShownPass::Active();
+    return pass ? pass->WayToNextTier(delta) : ShownPass::Way{.Required = 600};
 }
 
 bool AreThereClaimableTiers(int delta) {
@@ -44,8 +44,8 @@ void RunnerPassButton::OnCreate() {
         _progress = pass->Progression.OnUpdateProgression.Subscribe([this](auto&) { RefreshUnlessCounting(); });
 }
 
-int RunnerPassButton::GetBarCurrent(int delta) const { return GetPassBar(delta).ProgressInTier; }
-int RunnerPassButton::GetBarMax(int delta) const { return GetPassBar(delta).RequiredProgressInTier; }
+int RunnerPassButton::GetBarCurrent(int delta) const { return GetPassBar(delta).Current; }
+int RunnerPassButton::GetBarMax(int delta) const { return GetPassBar(delta).Required; }
 bool RunnerPassButton::IsClaimable(int delta) const { return AreThereClaimableTiers(delta) || AreThereNewQuests(); }
 
 void RunnerPassButton::RefreshUnlessCounting() {

@@ -29,8 +29,8 @@ const BattlePassSlot* ShownPass::FirstClaimableSlot() const {
     return Progression->GetFirstTierWithClaimableReward(*Config, Progress());
 }
 
-ShownPass::Way ShownPass::WayToNextTier() const {
-    const auto bar = Config->GetActiveBarStatus(Progress(), *Progression);
+ShownPass::Way ShownPass::WayToNextTier(int fewer) const {
+    const auto bar = Config->GetActiveBarStatus(Progress() - fewer, *Progression);
     const int required = bar.RequiredProgressInTier;
     if (required <= 0) return {};
     const int current = bar.ProgressInTier > required ? bar.ProgressInTier % required : bar.ProgressInTier;

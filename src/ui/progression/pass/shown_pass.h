@@ -28,7 +28,8 @@ struct ShownPass {
         int Current = 0, Required = 0;
         float Share = 0;
     };
-    Way WayToNextTier() const;  // repeats that wait to be claimed are behind the player
+    // Repeats that wait to be claimed are behind the player. With `fewer`, as it was before that many paw tokens came.
+    Way WayToNextTier(int fewer = 0) const;
 
     std::string TitleTerm() const;
     const Product* TierProduct() const;  // null where tiers aren't for sale
