@@ -6,11 +6,9 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/canvas/image.h"
-#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
 #include "platform/toolbox/safe_setters.h"
-#include "platform/touch/touch_input.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/presenter/ui_animal.h"
@@ -140,10 +138,9 @@ AccessoryMarks AccessoryGrid::MarksOf(int itemIndex) const {
 }
 
 void AccessoryGrid::TryOn(int productId) {
-    // The second press of a double click would take off what the first has just put on.
-    const double now = FrameTime::Now().UnscaledSinceLaunch;
-    const auto last = std::exchange(_lastTry, {productId, now});
-    if (!_scene || (last.productId == productId && now - last.time < TouchInput::DoublePressTime)) return;
+    const bool isSecondPress = _press.IsSecond() && _lastTried == productId;
+    _lastTried = productId;
+    if (!_scene || isSecondPress) return;
     Qelm::AnimalState dressed = _scene->GetAnimalState();
     ToggleAccessory(dressed, productId);
     _scene->SetOutfit(std::move(dressed.outfit));

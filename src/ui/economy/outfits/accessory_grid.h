@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "platform/lists/row_models.h"
+#include "ui/common/button/double_press.h"
 #include "ui/common/lists/highlight_element.h"
 #include "ui/economy/outfits/accessory_rules.h"
 
@@ -75,10 +76,8 @@ private:
     Ref<AnimalEditor> _scene;
     RowModels<AccessoryModel> _entries{*this};
     int _lastPlayedPodiumVfx = 0, _lastPlayedWinAnimation = 0;
-    struct {
-        int productId = 0;
-        double time = 0;
-    } _lastTry;
+    DoublePress _press;  // the second would take off what the first has put on
+    int _lastTried = 0;
     std::vector<Subscription> _changes;
 };
 
