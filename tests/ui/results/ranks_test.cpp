@@ -37,7 +37,7 @@ TEST_F(RankScreens, TheLadderMovesFromTheOldRankToTheNew) {
 TEST_F(RankScreens, ThePressThatOpensTheDetailsOfTheTopRankCannotCloseThem) {
     OpenScreen(RankUpArguments{.OldRank = 2, .NewRank = 10, .ReachedEliteForFirstTime = true, .AnimalName = "Fox"});
     game.RunFor(1);
-    EXPECT_EQ(game.TextOf("RankUp"), "Fox has reached the top!\nGo on");
+    EXPECT_EQ(game.TextOf("RankUp"), "Your Fox has reached the top!\nGo on");
     game.Tap("RankUp/Next");
     game.Tap("RankUp/Done");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::RankUp));

@@ -116,7 +116,7 @@ TEST_F(RewardScreen, OnlyCardsMoveOnByThemselvesAndEachHasItsFullTime) {
     game.RunFor(15.5);
     Tap();
     game.RunFor(4.5);
-    EXPECT_THAT(game.TextOf("NewAnimal"), testing::AllOf(HasSubstr("A new skin!"), HasSubstr("A skin for Fox")));
+    EXPECT_THAT(game.TextOf("NewAnimal"), testing::AllOf(HasSubstr("A new skin!"), HasSubstr("A skin for the Fox")));
     game.Tap("Next");
     game.RunFor(4.5);
     EXPECT_EQ(game.TextOf("Front/Name"), "Gems");

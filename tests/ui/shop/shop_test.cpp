@@ -203,7 +203,7 @@ TEST(ShopPreview, ASkinOfAStrangerIsExplainedInsteadOfWorn) {
     SignInShopper(game);
     OpenShop(game, ShopScrollTarget::Skins);
     game.TapAndSettle("skins-2");
-    EXPECT_THAT(game.TextOf("Preview/Shopkeeper"), HasSubstr("Only Bear can wear this"));
+    EXPECT_THAT(game.TextOf("Preview/Shopkeeper"), HasSubstr("Only the Bear can wear this"));
 }
 
 TEST(CurrencyTopOff, ChoosesTheCheapestPackThatIsEnough) {
