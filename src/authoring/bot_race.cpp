@@ -18,20 +18,10 @@ namespace Vantrell::Authoring {
 
 using namespace Qelm;
 
-namespace {
-
 int ReadOptionNumber(std::string_view option, std::string_view text, int highest) {
     const auto number = ParseNumber<int>(text);
     if (number && *number >= 0 && *number <= highest) return *number;
     throw std::runtime_error(Format("{0} takes a number from 0 to {1}.", option, highest));
-}
-
-// A custom game is missing since only a server can end it.
-GameMode ReadMode(std::string_view text) {
-    if (text == "quickplay") return GameMode::QuickPlay;
-    if (text == "elites") return GameMode::Elites;
-    if (text == "2v2") return GameMode::TwoVsTwo;
-    throw std::runtime_error("--mode takes quickplay, elites or 2v2.");
 }
 
 PowerupLoadout DrawLoadout(const QelmConfig& config, NOX::NOXRandom& random) {
@@ -44,6 +34,16 @@ PowerupLoadout DrawLoadout(const QelmConfig& config, NOX::NOXRandom& random) {
         if (!choices.empty()) loadout[place] = choices[random.NextInt(static_cast<int>(choices.size()))];
     }
     return loadout;
+}
+
+namespace {
+
+// A custom game is missing since only a server can end it.
+GameMode ReadMode(std::string_view text) {
+    if (text == "quickplay") return GameMode::QuickPlay;
+    if (text == "elites") return GameMode::Elites;
+    if (text == "2v2") return GameMode::TwoVsTwo;
+    throw std::runtime_error("--mode takes quickplay, elites or 2v2.");
 }
 
 void AddBots(QelmSession& session, const BotRaceSetup& setup) {

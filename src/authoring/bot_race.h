@@ -6,7 +6,13 @@
 #include <string>
 #include <string_view>
 
+#include "engine/random.h"
 #include "simulation/config/game_mode.h"
+#include "simulation/player_data/animal_state.h"
+
+namespace Vantrell::Qelm {
+struct QelmConfig;
+}
 
 namespace Vantrell::Authoring {
 
@@ -22,5 +28,11 @@ struct BotRaceSetup {
 
 // A line for each runner, and last "hash" with the hash of the final state.
 std::string RunBotRace(const BotRaceSetup& setup);
+
+// Any powerup of each category.
+Qelm::PowerupLoadout DrawLoadout(const Qelm::QelmConfig& config, NOX::NOXRandom& random);
+
+// The value of an option of `author`. Throws std::runtime_error.
+int ReadOptionNumber(std::string_view option, std::string_view text, int highest);
 
 }  // namespace Vantrell::Authoring

@@ -49,6 +49,31 @@ TEST(Tracks, NamedObjectsWaitAndTheOthersStartByThemselves) {
     EXPECT_THAT(map.GameplayObjects.back().toTigger, ElementsAre(2));
 }
 
+// The areas of the map that forbid bots to jump, as left, right, bottom and top.
+std::vector<std::array<double, 4>> OpenGround(const std::string& words) {
+    using NOX::FixedMath::ToDouble;
+    std::vector<std::array<double, 4>> areas;
+    for (const TerrainChunk& object : Build(words).GameplayObjects) {
+        if (!object.AI || object.AllowJump) continue;
+        const auto [left, right] = std::ranges::minmax(object.points, {}, &Vector2D::X);
+        const auto [bottom, top] = std::ranges::minmax(object.points, {}, &Vector2D::Y);
+        areas.push_back({ToDouble(left.X), ToDouble(right.X), ToDouble(bottom.Y), ToDouble(top.Y)});
+    }
+    return areas;
+}
+
+TEST(Tracks, BotsStayOnTheirFeetWhereNothingAheadAsksForAJump) {
+    using Areas = std::vector<std::array<double, 4>>;
+    const std::pair<std::string, Areas> cases[] = {
+        {"F100 S2 F50 S-3 F95", {{15, 95, 0, 2.5}, {102.5, 145, 2, 4.5}, {150, 245, -1, 1.5}}},
+        {"F50 P9,4,1 F91", {{15, 45, 0, 2.5}, {50, 54, -4, -1.5}, {61.5, 150, 1, 3.5}}},
+        {"F50 cloud(y=2 w=6) F100", {{15, 45, 0, 2.5}, {56, 150, 0, 2.5}}},
+        {"F50 road(y=6 w=20) F100", {{15, 150, 0, 2.5}}},  // overhead
+        {"F40 R16,8 F94", {{15, 40, 0, 2.5}, {40, 48, 0, 6.5}, {48, 56, 4, 10.5}, {56, 150, 8, 10.5}}},
+    };
+    for (const auto& [words, areas] : cases) EXPECT_EQ(OpenGround(words), areas) << words;
+}
+
 TEST(Tracks, AMistakeIsToldWithItsLineAndWord) {
     const std::pair<std::string, std::string> cases[] = {
         {"F1O", "line 2: F1O: '1O' is no number"},
@@ -71,7 +96,7 @@ TEST(Tracks, AMistakeIsToldWithItsLineAndWord) {
 }
 
 TEST(MapChecks, NameFieldAndReason) {
-    // Its objects: 0 the lift, 1 the spikes, 2 their hint for bots, 3 and 4 the crusher, 5 the portal, 6 their starter.
+    // Its objects: 0 the lift, 1 the spikes, 2 their hint for bots, 3 and 4 the crusher, 5 the portal; the starter is the last.
     const MapConfig sound = Build("F50 road(y=9) lift(y=6 to=9,0) F10 spikes F10 crusher F10 portal(to=9,0) F100");
     const std::pair<void (*)(MapConfig&), std::string> cases[] = {
         {[](MapConfig& map) { map.FinishPosition.X = Units(-1); }, "StartPosition: the start must lie left"},
@@ -86,7 +111,7 @@ TEST(MapChecks, NameFieldAndReason) {
         {[](MapConfig& map) { map.GameplayObjects[1].id = 0; }, "GameplayObjects.1.id: another object"},
         {[](MapConfig& map) { map.GameplayObjects[0].toTigger = {77}; },
          "GameplayObjects.0.toTigger: no object has the id 77"},
-        {[](MapConfig& map) { map.GameplayObjects[0].toTigger = {6}; },
+        {[](MapConfig& map) { map.GameplayObjects[0].toTigger = {map.GameplayObjects.back().id}; },
          "GameplayObjects.0.toTigger: the links lead back"},
         {[](MapConfig& map) { map.GameplayObjects.pop_back(); },
          "GameplayObjects.1.id: it does nothing until it is set off"},

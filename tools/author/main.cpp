@@ -8,6 +8,8 @@
 #include "authoring/catalogue.h"
 #include "authoring/checks/data_check.h"
 #include "authoring/powerups/powerup_source.h"
+#include "authoring/surveys/people.h"
+#include "authoring/surveys/rivals.h"
 #include "authoring/thirty_days.h"
 #include "authoring/tracks/track_script.h"
 #include "foundation/services/data_files.h"
@@ -75,12 +77,24 @@ int Race(const std::vector<std::string_view>& options) {
     return 0;
 }
 
+int AskPeople(const std::vector<std::string_view>& options) {
+    std::fputs(Authoring::TellPeople(Authoring::SurveyPeople(Authoring::RacePlan::Read(options, 90))).c_str(), stdout);
+    return 0;
+}
+
+int CompareRivals(const std::vector<std::string_view>& options) {
+    std::fputs(Authoring::TellRivals(Authoring::SurveyRivals(Authoring::RacePlan::Read(options, 600))).c_str(), stdout);
+    return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     const std::string_view command = argc == 2 ? argv[1] : "";
     try {
         if (argc > 1 && std::string_view(argv[1]) == "race") return Race({argv + 2, argv + argc});
+        if (argc > 1 && std::string_view(argv[1]) == "people") return AskPeople({argv + 2, argv + argc});
+        if (argc > 1 && std::string_view(argv[1]) == "rivals") return CompareRivals({argv + 2, argv + argc});
         if (command == "check") return Check();
         if (command == "complete") return Complete();
         if (command == "maps") return WriteAndCheck(Authoring::GenerateMapFiles());
@@ -97,6 +111,10 @@ int main(int argc, char** argv) {
         "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
         "author days       plays the first thirty days of two players\n"
         "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
-        "                  lets four bots race, and tells their times and the hash of the end");
+        "                  lets four bots race, and tells their times and the hash of the end\n"
+        "author people [--map N] [--races N] [--threads N]\n"
+        "                  tells how often people win against bots, by how they play\n"
+        "author rivals [--map N] [--races N] [--threads N]\n"
+        "                  tells how often each animal wins, and what each powerup gains");
     return 2;
 }

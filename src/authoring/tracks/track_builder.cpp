@@ -21,6 +21,7 @@ constexpr double startWallHeight = 8;
 constexpr double endWallHeight = 60;  // nothing throws a runner over it
 constexpr double fallDepth = 10;      // from the lowest ground to the rescue
 constexpr double runnerRadius = 0.7;
+constexpr double quietFinish = 110;  // before it, where bots use no powerups; the longer, the more often people win
 
 // As a person would write it.
 Node Rounded(double number) {
@@ -106,6 +107,7 @@ std::string TrackBuilder::Finish() {
             (*firer)["fires"].push_back(target);
         }
     }
+    GuideBots();
     if (!_started.empty()) Add("Starter", {-behindTheStart - 5, 0, 1, 1})["fires"] = _started;
 
     const auto [lowest, highest] = std::ranges::minmax(_ground, {}, &Point::y);
@@ -128,6 +130,12 @@ std::string TrackBuilder::Finish() {
     for (const Object& object : objects) lines += (lines.empty() ? "\n    " : ",\n    ") + WriteJsonLine(object);
     return R"({"name": )" + Json::ToJson(_sceneName) + ", \"objects\": [\n  " + rootLine + R"(, "children": [)" +
            lines + "]}]}\n";
+}
+
+void TrackBuilder::GuideBots() {
+    for (const Box& area : FindOpenGround(_ground, _obstacles)) Add("Bots", area)["allowsJump"] = false;
+    const double finish = _x - behindTheFinish, start = std::max(0.0, finish - quietFinish);
+    if (start < finish) Add("Bots", {start, _y - 10, finish - start, 50})["allowsPowerup"] = false;
 }
 
 void TrackBuilder::Pad(Options& options) {
@@ -156,6 +164,7 @@ void TrackBuilder::Jelly(Options& options) {
 void TrackBuilder::Road(Options& options) {
     const auto [left, bottom, width, height] = Hanging(options, 30, 1);
     const double rise = options.Number("rise", 0);
+    _obstacles.push_back({left, bottom + std::min(rise, 0.0), width, height + std::abs(rise)});
     _roadsAndBoxes.emplace_back(Make("Road", {left, bottom}))["points"] = {
         ListOf({width, height + rise}), ListOf({0, height}), ListOf({0, 0}), ListOf({width, rise})};
 }
@@ -163,7 +172,7 @@ void TrackBuilder::Road(Options& options) {
 void TrackBuilder::Lift(Options& options) {
     constexpr std::pair<std::string_view, std::string_view> ends[] = {
         {"repeat", "Loop"}, {"stay", "None"}, {"return", "Invert"}};
-    Object& lift = Add("Lift", Hanging(options, 6, 1));
+    Object& lift = Add("Lift", _obstacles.emplace_back(Hanging(options, 6, 1)));
     const int time = options.Count("time", 60);
     const int wait = options.Count("wait", 20);
     const bool shake = options.Flag("shake");
@@ -177,14 +186,14 @@ void TrackBuilder::Lift(Options& options) {
 }
 
 void TrackBuilder::Cloud(Options& options) {
-    Add("Cloud", Hanging(options, 5, 1))
+    Add("Cloud", _obstacles.emplace_back(Hanging(options, 5, 1)))
         .update({{"holds", options.Count("holds", 15)}, {"gone", options.Count("gone", 60)}});
 }
 
 void TrackBuilder::Crusher(Options& options) {
     // Higher than a runner and a frame of the fall together, so that nobody is pressed into the ground.
     constexpr double deadlyHeight = 3.2;
-    const auto [left, ground, width, height] = Standing(options, 4, 3);
+    const auto [left, ground, width, height] = _obstacles.emplace_back(Standing(options, 4, 3));
     const double drop = options.Number("drop", 6);
 
     Object& block = Add("Crusher", {left, ground + drop, width, height});
@@ -204,7 +213,7 @@ void TrackBuilder::Spikes(Options& options) {
     StartUnlessNamed(spikes, options);
 
     // Bots don't see them.
-    Add("Bots", {box.left + box.width / 2 - runUp, box.bottom, 1, 1})["jump"] = ListOf({0.05, 0.4, 0.75, 1});
+    Add("Bots", {box.left + box.width / 2 - runUp, box.bottom, 1, 1})["jump"] = ListOf({0.5, 0.4, 0.75, 1});
 }
 
 void TrackBuilder::Trigger(Options& options) {
@@ -220,7 +229,9 @@ void TrackBuilder::Trigger(Options& options) {
     TakeLinks(lever, options);
 }
 
-void TrackBuilder::Switch(Options& options) { TakeLinks(Add("Switch", Standing(options, 4, 0.5)), options); }
+void TrackBuilder::Switch(Options& options) {
+    TakeLinks(Add("Switch", _obstacles.emplace_back(Standing(options, 4, 0.5))), options);
+}
 
 void TrackBuilder::Portal(Options& options) {
     Object& portal = Add("Portal", Standing(options, 1.5, 3));
@@ -245,14 +256,14 @@ void TrackBuilder::Bots(Options& options) {
     if (options.Flag("nopowerup")) volume["allowsPowerup"] = false;
 }
 
-TrackBuilder::Box TrackBuilder::Standing(Options& options, double width, double height) const {
+Box TrackBuilder::Standing(Options& options, double width, double height) const {
     const Box box{_x + options.Number("x", 0), _y + options.Number("y", 0), options.Number("w", width),
                   options.Number("h", height)};
     if (box.width <= 0 || box.height <= 0) throw std::runtime_error("w and h must be above 0");
     return box;
 }
 
-TrackBuilder::Box TrackBuilder::Hanging(Options& options, double width, double height) const {
+Box TrackBuilder::Hanging(Options& options, double width, double height) const {
     Box box = Standing(options, width, height);
     box.bottom -= box.height;
     return box;

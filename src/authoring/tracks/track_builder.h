@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "authoring/tracks/open_ground.h"
 #include "authoring/tracks/options.h"
 #include "foundation/json/document.h"
 #include "simulation/config/map_header.h"
@@ -24,12 +25,6 @@ public:
     std::string Finish();  // the text of the scene's file
 
 private:
-    struct Point {
-        double x, y;
-    };
-    struct Box {
-        double left, bottom, width, height;
-    };
     // A use of a template. Its parameters are the members of the node.
     using Object = Json::Node;
 
@@ -59,6 +54,7 @@ private:
     // An object with a name waits until something fires it. Gives whether it has one.
     bool TakeName(Object& object, Options& options);
     void StartUnlessNamed(Object& object, Options& options);
+    void GuideBots();
     void TakeLinks(Object& object, Options& options);
     std::string ReferTo(Object& object);
 
@@ -68,6 +64,7 @@ private:
     double _y = 0;
     std::vector<Point> _ground;  // from left to right
     std::vector<Object> _roadsAndBoxes;
+    std::vector<Box> _obstacles;  // that a runner may jump over, or onto
     std::deque<Object> _levelObjects;
     std::multimap<std::string, Object*> _named;
     std::vector<std::pair<Object*, std::string>> _firedNames;
