@@ -89,6 +89,7 @@ void EntryPoint::SignIn(Connection& connection, const std::string& playerId, Ses
     }
     connection.PlayerId = playerId;
     session.Address = connection.Address;
+    session.Since = Current<Clock>().Steady();
     _world.Sessions[playerId] = std::move(session);
     AnnouncePresence(_world, _world.Players.At(playerId));
     TellWhoIsOnline(_world, _world.Players.At(playerId));

@@ -24,6 +24,7 @@ public:
     int Port() const { return _entry.Port(); }
     int HttpPort() const { return _http.Port(); }
     bool IsIdle() const { return _entry.IsIdle() && _http.IsIdle(); }
+    bool HasWaitingRequests() const { return _entry.HasWaitingFrames(); }
 
     Event<const std::string&> OnServed;  // a request of this player, over a connection
 

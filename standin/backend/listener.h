@@ -1,6 +1,8 @@
-// A TCP port and its connections. What a connection's reader throws ends that connection and no other.
+// A TCP port and its connections. What a connection's reader throws ends that connection and no other, and who sends
+// more than its share of a turn waits for the next one.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <list>
 #include <string>
@@ -25,9 +27,16 @@ public:
 private:
     friend class Listener;
 
+    void ServeFrames();
+
     std::unique_ptr<Socket::TcpStream> _stream;
     bool _isOpen = true;
     TimeSpan _closeAt;
+
+    std::function<void(Connection& from, Socket::ByteView frame)> _onFrame;
+    std::deque<Socket::Bytes> _frames;  // that wait for it
+    size_t _waitingBytes = 0;
+    TimeSpan _timeUsed;  // in this turn
 };
 
 class Listener {
@@ -35,6 +44,8 @@ public:
     static constexpr size_t MaxConnections = 512;
     static constexpr TimeSpan TimeToSayWho = TimeSpan::FromSeconds(30);
     static constexpr TimeSpan SilenceLimit = TimeSpan::FromMinutes(3);  // clients send a heartbeat every 50 s
+    static constexpr TimeSpan ShareOfATurn = TimeSpan::FromMilliseconds(4);
+    static constexpr size_t MaxWaitingBytes = 1 << 20;
 
     // Each connection reads with its own copy.
     using Reader = std::function<void(Connection& from, Socket::ByteView bytes)>;
@@ -48,9 +59,11 @@ public:
 
     int Port() const { return _socket->LocalPort(); }
     bool IsIdle() const { return _connections.empty(); }
+    bool HasWaitingFrames() const;
 
 private:
     void Accept(std::unique_ptr<Socket::TcpStream> stream);
+    static void Guard(Connection& connection, const std::function<void()>& work);
 
     const Reader _reader;
     const std::function<void(Connection&)> _onClosed;

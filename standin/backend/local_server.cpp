@@ -1,5 +1,6 @@
 #include "standin/backend/local_server.h"
 
+#include "standin/backend/state/loose_ends.h"
 #include "standin/backend/state/population.h"
 #include "standin/backend/state/seasons.h"
 
@@ -14,13 +15,20 @@ LocalServer::LocalServer(Backend::Settings settings, Qelm::QelmConfig raceRules)
               .ObeysTesters = settings.ObeysTesters},
              _raceRules) {
     _world.Transact([&] {
+        if (!_world.Chronicles.Find(Chronicle::Id)) BeginChronicle(_world);
+        TieLooseEnds(_world);
         if (_world.Players.All().empty()) Populate(_world);
         CatchUpWithTheCalendar(_world);
     });
 }
 
 void LocalServer::Update() {
-    _world.TryTransact([&] { CatchUpWithTheCalendar(_world); });
+    // Where the disk is full at midnight, there is no use in trying with every turn.
+    constexpr TimeSpan untilNextTry = TimeSpan::FromMinutes(1);
+    const TimeSpan now = Current<Clock>().Steady();
+    if (now >= _catchUpAt && !_world.TryTransact([&] { CatchUpWithTheCalendar(_world); })) {
+        _catchUpAt = now + untilNextTry;
+    }
     _entryPoint.Update();
     _parties.Update();
     _residents.Update();

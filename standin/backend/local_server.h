@@ -23,11 +23,13 @@ public:
 
     Backend::Ports GetPorts() const;  // that it has got
     bool HasRaces() const { return _races.CountMatches() > 0; }
+    bool IsInAHurry() const { return HasRaces() || _entryPoint.HasWaitingRequests(); }
     bool IsIdle() const { return _entryPoint.IsIdle() && _parties.IsIdle(); }  // no game is connected
     Backend::World& GetWorld() { return _world; }
 
 private:
     const Qelm::QelmConfig _raceRules;
+    TimeSpan _catchUpAt = TimeSpan::MinValue;
     Backend::World _world;
     StandIn::RaceServer _races;
     Parties _parties{_world};

@@ -9,21 +9,13 @@
 
 #include "economy/rules.h"
 #include "model/account/local_experiments.h"
+#include "model/config/server_ports.h"
 #include "model/social/clan_records.h"
 #include "standin/common/match_file.h"
 
 namespace Vantrell::Game::Backend {
 
-// 0 is any free one.
-struct Ports {
-    int Entry = 0, Http = 0, Party = 0;
-    int Udp = 0, Tcp = 0;  // of races
-
-    static constexpr auto Fields() {
-        return FieldList(Field<&Ports::Entry>(), Field<&Ports::Http>(), Field<&Ports::Party>(), Field<&Ports::Udp>(),
-                         Field<&Ports::Tcp>());
-    }
-};
+using Ports = ServerPorts;  // 0 is any free one
 
 struct ResidentClan {
     std::string Name, Motd;

@@ -3,6 +3,7 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include "foundation/living_file.h"
 #include "model/config/shipped_configuration.h"
 #include "standin/backend/local_server.h"
 #include "standin/common/program_loop.h"
@@ -16,16 +17,10 @@ constexpr std::string_view usage =
     "local_server [--data FOLDER] [--testers] [--child] [--settings FILE] [--entry-port N] [--http-port N] "
     "[--party-port N] [--udp-port N] [--tcp-port N] [--any-ports] [--speed N] [--stepped]";
 
-constexpr std::pair<std::string_view, int Ports::*> portNames[] = {{"entry", &Ports::Entry},
-                                                                   {"http", &Ports::Http},
-                                                                   {"party", &Ports::Party},
-                                                                   {"udp", &Ports::Udp},
-                                                                   {"tcp", &Ports::Tcp}};
-
 Settings ReadSettings(StandIn::CommandLine& options) {
     Settings settings = Settings::Load(options.Text("--settings", Settings::DefaultPath));
-    if (options.Flag("--any-ports")) settings.Ports = {};
-    for (const auto& [name, port] : portNames) {
+    if (options.Flag("--any-ports")) settings.Ports = Ports::Any();
+    for (const auto& [name, port] : Ports::Names()) {
         settings.Ports.*port = options.Number(Format("--{0}-port", name), settings.Ports.*port, 0, 65535);
     }
     settings.DataFolder = options.Text("--data", "");
@@ -35,14 +30,19 @@ Settings ReadSettings(StandIn::CommandLine& options) {
     return settings;
 }
 
-// A world that can't be read any more makes room for a new one.
-std::unique_ptr<LocalServer> Open(const Settings& settings) {
+// A world that can't be read any more makes room for a new one, and a game's own server takes free ports where another
+// program has taken its own.
+std::unique_ptr<LocalServer> Open(Settings settings, bool isChild) {
     const auto open = [&] { return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig()); };
     try {
         return open();
     } catch (const Database::Damage& damage) {
         std::cerr << damage.what() << '\n';
         StandIn::PrintLine("renewed " + Database::PutAside(settings.DataFolder).string());
+        return Open(settings, isChild);
+    } catch (const std::system_error& error) {
+        if (!isChild || settings.Ports == Ports::Any() || error.code() != std::errc::address_in_use) throw;
+        settings.Ports = Ports::Any();
         return open();
     }
 }
@@ -61,13 +61,16 @@ int main(int argc, char** argv) try {
     const bool isChild = options.Flag("--child");
     const Settings settings = ReadSettings(options);
     const Game::ShippedConfiguration shipped;
-    const std::unique_ptr<LocalServer> server = Open(settings);
+    std::optional<LivingFile> notice;  // until the world is free for another server
+    const std::unique_ptr<LocalServer> server = Open(settings, isChild);
 
     std::string line = "listening " + settings.Address;
-    for (const auto& [name, port] : portNames) line += Format(" {0} {1}", name, server->GetPorts().*port);
+    for (const auto& [name, port] : Ports::Names()) line += Format(" {0} {1}", name, server->GetPorts().*port);
+    if (settings.ObeysTesters) line += " testers";
+    notice.emplace(settings.DataFolder / Ports::NoticeFile, line + '\n');
     StandIn::PrintLine(line);
 
-    while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server->HasRaces() ? 2 : 25))) {
+    while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server->IsInAHurry() ? 2 : 25))) {
         server->Update();
         if (isChild && server->IsIdle() && HasInputEnded()) break;
     }

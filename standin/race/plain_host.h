@@ -46,6 +46,7 @@ public:
     int LastGameAddedRTT() override { return 0; }
     void SetLastGameAddedRTT(int) override {}
     const Game::LagAmount* SimulatedLag() override { return nullptr; }
+    Game::ServerPorts Ports() override { return {}; }
 
 private:
     const std::string _playerId, _token;

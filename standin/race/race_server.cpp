@@ -41,7 +41,6 @@ RaceServer::RaceServer(Setup setup, const Qelm::QelmConfig& config)
                                    _incoming.Add(datagram, from);
                            });
     _listener = sockets.ListenTcp({_setup.Address, _setup.TcpPort}, [this](auto stream) {
-        if (!HasRoom()) return;
         AddPeer(std::make_unique<TcpPeer>(std::move(stream), std::bind_front(&RaceServer::OnMessage, this)));
     });
 }
@@ -86,20 +85,27 @@ void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
     auto message = ReadClientMessage(datagram);
     if (!message) return;
     if (!_udpPeers.contains(from)) {
-        if (message->type() != MessageType::P2P_CONNECT || message->sequencenumber() != 1 || !HasRoom()) return;
+        if (message->type() != MessageType::P2P_CONNECT || message->sequencenumber() != 1) return;
         auto peer = std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
                                               std::bind_front(&RaceServer::OnMessage, this));
-        _udpPeers[from] = peer.get();
+        UdpPeer* const newcomer = peer.get();
         AddPeer(std::move(peer));
+        _udpPeers[from] = newcomer;
     }
     UdpPeer& peer = *_udpPeers[from];
     if (peer.Seat) peer.ForgetAt = Now() + SilenceLimit;  // acknowledgements are signs of life, too
     peer.Receive(std::move(*message));
 }
 
-ServerPeer& RaceServer::AddPeer(std::unique_ptr<ServerPeer> peer) {
+// Who hasn't got a seat for longest makes way, so that silent ones keep nobody out.
+void RaceServer::AddPeer(std::unique_ptr<ServerPeer> peer) {
+    const auto isStranger = [](const auto& one) { return !one->Seat; };
+    if (std::ranges::count_if(_peers, isStranger) >= MaxStrangers) {
+        (*std::ranges::find_if(_peers, isStranger))->ForgetAt = Now();
+        ForgetSilentPeers();
+    }
     peer->ForgetAt = Now() + SilenceLimit;
-    return *_peers.emplace_back(std::move(peer));
+    _peers.push_back(std::move(peer));
 }
 
 void RaceServer::OnMessage(ServerPeer& peer, const GameServerMessage& message) {

@@ -26,7 +26,7 @@ struct OpenMatch {
 
 class RaceServer {
 public:
-    static constexpr size_t MaxPeers = 8;                                // for each match
+    static constexpr int MaxStrangers = 32;                              // who haven't got a seat
     static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);      // from the first player on
     static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);  // also for saying who one is
     static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);    // for resending the last word
@@ -56,8 +56,7 @@ public:
 
 private:
     void OnDatagram(Socket::ByteView datagram, const Socket::Endpoint& from);
-    bool HasRoom() const { return _peers.size() < MaxPeers * std::max<size_t>(1, _matches.size()); }
-    ServerPeer& AddPeer(std::unique_ptr<ServerPeer> peer);
+    void AddPeer(std::unique_ptr<ServerPeer> peer);
     void OnMessage(ServerPeer& peer, const GameServerMessage& message);
     void Admit(ServerPeer& peer, const Qelm::Network::GameServer::ConnectionRequest& request);
     void Close(ServerPeer& peer);

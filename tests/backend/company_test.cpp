@@ -30,8 +30,10 @@ TEST_F(Company, FriendsFindEachOtherAndSeeWhoIsThere) {
     EXPECT_EQ(ann.Code(AcceptFriendInviteRequest{ben.PlayerId}), 38);
     EXPECT_EQ(ann.Code(FriendRequest{ann.PlayerId}), 35);
     EXPECT_EQ(ann.Code(FriendRequest{"nobody"}), 37);
-    EXPECT_EQ(ann.Code(FriendRequest{found[0].PlayerId}), 0);
-    EXPECT_EQ(ben.News<GotFriendRequestResponse>().at(0).FriendRequest->Username, "Ann");
+    for (int times = 0; times < 3; ++times) EXPECT_EQ(ann.Code(FriendRequest{found[0].PlayerId}), 0);
+    const auto requests = ben.News<GotFriendRequestResponse>();
+    ASSERT_THAT(requests, SizeIs(1));
+    EXPECT_EQ(requests[0].FriendRequest->Username, "Ann");
     EXPECT_EQ(ben.Code(AcceptFriendInviteRequest{ann.PlayerId}), 0);
     for (WirePlayer* player : {&ann, &ben}) EXPECT_THAT(player->News<GotFriendAcceptedResponse>(), SizeIs(1));
     EXPECT_EQ(ann.Code(FriendRequest{ben.PlayerId}), 36);
@@ -92,7 +94,7 @@ TEST_F(Company, ResidentsAcceptAndAnswer) {
     server->RunFor(2.1);
     EXPECT_THAT(ann.News<GotFriendAcceptedResponse>(), SizeIs(1));
     ann.Code(SetLanguageRequest{"German"});
-    ann.Code(SendClanChatRequest{"<size=99>Hello"});
+    ann.Code(SendClanChatRequest{"<size=99>He\u202Ello\u2067"});
     server->RunFor(10);
     const auto chat = ann.Ask<GetClanChatResponse>(GetClanChatRequest()).Chat;
     ASSERT_THAT(chat, SizeIs(2));
@@ -130,10 +132,18 @@ TEST_F(Company, ReportsAreFiveADay) {
 }
 
 TEST_F(Company, SeasonsGoOnAfterAClockThatWasAhead) {
-    for (const int days : {400, -400}) SkipDays(days);
+    SkipDays(400);
+    ann.LogIn();
+    EXPECT_EQ(ann.Code(ChangeUsernameRequest{"Annie"}), 0);
+    SkipDays(-400);
+    ann.LogIn();
+    EXPECT_LE(ann.Ask<GetRenameCooldownTimeLeftResponse>(GetRenameCooldownTimeLeftRequest()).SecondsLeft, 86'400);
     ann.News<ElitesCycleRolloverNotification>();
-    SkipDays(7);
+    server->Edit(ann.PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 9000; });
+    SkipDays(28);
     EXPECT_THAT(ann.News<ElitesCycleRolloverNotification>(), SizeIs(1));
+    ann.LogIn();
+    EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), SizeIs(1));
 }
 
 TEST_F(Company, CyclesEndWithTheirRewards) {

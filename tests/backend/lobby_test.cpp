@@ -191,6 +191,25 @@ TEST_F(Lobby, APartyLetsInThreeWhoAreSignedInFromTheirAddress) {
     EXPECT_THAT(anns.Hear(), IsEmpty());
 }
 
+TEST_F(Lobby, EverybodySeesWhoIsInAPartyWhateverItsVersionIsCalled) {
+    ben.Exchange(AuthenticationRequest{
+        .PlayerId = ben.PlayerId, .AuthToken = ben.AuthToken, .Version = std::string(31, '2') + "\u00E9"});
+    PartyLine anns(ann, Turn()), bens(ben, Turn(), anns.PartyId());
+    EXPECT_EQ(anns.Hear().at(0).playerjoinedmessage().state().version(), std::string(31, '2') + "\u00E9");
+}
+
+TEST_F(Lobby, APartyConnectionBelongsToTheFirstUntilThePlayerSignsInAnew) {
+    PartyLine anns(ann, Turn()), bens(ben, Turn(), anns.PartyId());
+    EXPECT_TRUE(PartyLine(ben, Turn(), anns.PartyId()).IsClosed);
+    bens.Say([](auto& message) { message.mutable_chatmessage()->set_messagetext("Still me"); });
+    EXPECT_EQ(anns.Hear().back().chatmessage().messagetext(), "Still me");
+
+    server->RunFor(1);
+    ben.LogIn();
+    EXPECT_FALSE(PartyLine(ben, Turn(), anns.PartyId()).IsClosed);
+    EXPECT_TRUE(bens.IsClosed);
+}
+
 TEST_F(Lobby, InAPartyOnlyTheLeaderLeadsAndNobodyForgesACard) {
     PartyLine anns(ann, Turn()), bens(ben, Turn(), anns.PartyId());
     anns.Hear();

@@ -165,22 +165,75 @@ TEST_F(Saving, KeepsTheWorldButNoSecretAndBelongsToOneServer) {
     for (const std::string& secret : {ann.AuthToken, code}) EXPECT_EQ(file.find(secret), file.npos);
 }
 
+// No file can grow while it lives.
+class FullDisk {
+public:
+    FullDisk() {
+        getrlimit(RLIMIT_FSIZE, &_usual);
+        const rlimit full{0, _usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &_usual);
+        std::signal(SIGXFSZ, _usualHandler);
+    }
+
+private:
+    rlimit _usual{};
+    void (*const _usualHandler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
 TEST_F(Saving, OnAFullDiskARequestFailsAndChangesNothing) {
     log.Allow({"A request of type 6 failed"});
     WirePlayer ann = Register("Ann");
     Give(ann, {{Items::Gems, 18}});
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full{0, usual.rlim_max};
-    const auto usualHandler = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
-    const int code = ann.Code(PurchaseItemRequest{9001});
-    setrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, usualHandler);
-
-    EXPECT_EQ(code, ErrorCodes::NotSaved);
+    const auto buyCoins = [&] { return ann.Code(PurchaseItemRequest{9001}); };
+    EXPECT_EQ((FullDisk(), buyCoins()), ErrorCodes::NotSaved);
     EXPECT_EQ(AccountOf(ann).Count(Items::Coins), 0);
-    EXPECT_EQ(ann.Code(PurchaseItemRequest{9001}), 0);
+    EXPECT_EQ(buyCoins(), 0);
+}
+
+TEST_F(Saving, AFullDiskAtMidnightIsTriedOnceAMinute) {
+    const auto countTries = [&] {
+        return std::ranges::count_if(log.Lines(),
+                                     [](auto& line) { return line.find("couldn't be saved") != line.npos; });
+    };
+    const int today = server->World().Chronicles.At(Chronicle::Id).Day;
+    {
+        const FullDisk full;
+        SkipDays(1);
+        server->RunFor(10);
+        EXPECT_EQ(countTries(), 1);
+        server->RunFor(60);
+        EXPECT_EQ(countTries(), 2);
+    }
+    server->RunFor(61);
+    EXPECT_EQ(server->World().Chronicles.At(Chronicle::Id).Day, today + 1);
+}
+
+TEST_F(Saving, WhatCannotBeReadIsPutAsideAndEverybodyElsePlaysOn) {
+    WirePlayer ann = Register("Ann"), ben = Register("Ben");
+    ann.Code(FriendRequest{ben.PlayerId});
+    ben.Code(FriendRequest{ann.PlayerId});
+    const std::string clan = server->World().Clans.All().begin()->first;
+    const std::string leader = server->World().Clans.At(clan).LeaderId();
+    server.reset();
+    Database(folder.Path)
+        .Write(std::vector<Database::Change>{{"accounts", ann.PlayerId, "{\"Name\": "},
+                                             {"accounts", leader, "[]"},
+                                             {"world", Chronicle::Id, "{\"Day\": \"x\"}"}});
+    for (const int start : {1, 2}) {
+        Start(settings);
+        EXPECT_EQ(WirePlayer(server->Server.GetPorts(), Turn(), ann).LogIn().ErrorCode, ErrorCodes::AccountDamaged)
+            << "at start " << start;
+        const WirePlayer again(server->Server.GetPorts(), Turn(), ben);
+        EXPECT_EQ(again.Login.Username, "Ben");
+        EXPECT_THAT(again.Login.Friends, IsEmpty());
+        const Clan& rest = server->World().Clans.At(clan);
+        EXPECT_EQ(rest.Members.at(rest.LeaderId()), ClanRank::Leader);
+        server.reset();
+    }
+    EXPECT_EQ(Database(folder.Path).Load("unreadable").at("accounts " + ann.PlayerId), "{\"Name\": ");
 }
 
 }  // namespace

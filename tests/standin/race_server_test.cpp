@@ -48,16 +48,27 @@ TEST(RaceServer, AnswersProbesAndHandshakesAndNothingElse) {
                  {syn, 1},
                  {{0x08, 0x0B}, 0},
                  {ping, 0}};
-    std::list<Stranger> strangers(RaceServer::MaxPeers + 1);
+    std::list<Stranger> strangers(3);
     for (const auto& entry : cases)
         EXPECT_EQ(strangers.front().Ask(race, entry.datagram), entry.answers) << &entry - cases;
 
-    for (Stranger& stranger : strangers) EXPECT_EQ(stranger.Ask(race, syn), &stranger != &strangers.back());
-    for (int second = 0; second < 15; ++second) {
-        for (Stranger& stranger : strangers) stranger.Ask(race, ping);
-        race.RunFor(0.7);
+    for (Stranger& stranger : strangers) EXPECT_EQ(stranger.Ask(race, syn), 1);
+}
+
+TEST(RaceServer, IsNeverFullOfPeersWhoDoNotSayWhoTheyAre) {
+    LocalRace race(Match(), ShortRaceConfig());
+    std::list<std::unique_ptr<Socket::TcpStream>> silent;
+    std::list<std::unique_ptr<Socket::Operation>> connecting;
+    for (int i = 0; i < 2 * RaceServer::MaxStrangers; ++i) {
+        connecting.push_back(race.Network.ConnectTcp({race.Network.Here, race.Server.TcpPort()},
+                                                     [&](auto, auto stream) { silent.push_back(std::move(stream)); }));
+        race.RunFrame();
     }
-    EXPECT_EQ(strangers.back().Ask(race, syn), 1) << "who never says who he is loses his place";
+    race.Join("ann");
+    race.Join("ben");
+    race.RunFor(1);
+    ASSERT_TRUE(race.Server.GetRace());
+    EXPECT_THAT(race.Server.GetRace()->GetHumans(), testing::SizeIs(2));
 }
 
 TEST(RaceServer, AdmitsOnlyThePlayersOfItsMatch) {

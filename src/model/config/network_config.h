@@ -4,6 +4,7 @@
 #include <string>
 
 #include "model/config/authored_records.h"
+#include "model/config/server_ports.h"
 
 namespace Vantrell::Game {
 
@@ -35,6 +36,13 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
         if (!OverrideEntryPointAddress) return ProductionPostUrl;
         return Format("{0}://{1}:{2}", UseHttp ? "http" : "https", OverriddenAddress, OverriddenPort);
     }
+
+    // Of a server that has said where it listens.
+    void UsePorts(const ServerPorts& ports) {
+        Ports = ports;
+        OverriddenPort = ports.Http;
+    }
+    ServerPorts Ports;
 
     std::string ProductionAddress;  // the entry point's host
     std::string ProductionPostUrl;  // of its secure channel

@@ -12,6 +12,7 @@ struct ErrorCodes {
         InvalidAuthToken = 43,
         InsufficientCurrency = 61,
         NotSaved = 500,  // the server itself has failed, such as for want of space
+        AccountDamaged = 501,
     };
 };
 

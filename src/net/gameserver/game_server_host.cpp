@@ -40,6 +40,7 @@ const Game::LagAmount* GameServerHost::SimulatedLag() {
     return config.FakeLag ? &config.GameServerLag : nullptr;
 }
 
+Game::ServerPorts GameServerHost::Ports() { return Game::NetworkConfig::Instance().Ports; }
 std::string GameServerHost::DefaultEchoHost() { return Game::NetworkConfig::Instance().DefaultEchoHost; }
 std::vector<std::pair<std::string, std::string>> GameServerHost::GetEchoUrls() {
     return Game::Config::ClientSettings().GetEchoUrls();

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "foundation/time/date_time.h"
+#include "model/config/server_ports.h"
 #include "model/hooks.h"
 
 namespace Vantrell::Game {
@@ -38,6 +39,7 @@ public:
     virtual bool AllowRTTPadding();
     virtual const Game::LagAmount* SimulatedLag();  // null unless a tester has switched it on
 
+    virtual Game::ServerPorts Ports();
     virtual std::string DefaultEchoHost();
     virtual std::vector<std::pair<std::string, std::string>> GetEchoUrls();  // region and host
     virtual int EchoRttNumberOfSamples();

@@ -53,8 +53,9 @@ void GameServerModule::Connect(Game::GameServerTarget target) {
 
 void GameServerModule::StartFallbackTcp(std::string_view reason) {
     Report(reason);
-    TcpClient = std::make_unique<VantTcpClient>(_target.GameServer.Address, _target.GameServer.Port,
-                                                Core::Log::Loggers::NetworkGame);
+    // The match names the port for UDP alone.
+    TcpClient =
+        std::make_unique<VantTcpClient>(_target.GameServer.Address, _host.Ports().Tcp, Core::Log::Loggers::NetworkGame);
     TcpClient->Connect([this] { SendConnectionMessage(); });
 }
 

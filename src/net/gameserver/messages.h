@@ -1,6 +1,7 @@
 // The envelope in which everything travels between client and race server, as bytes and as text.
 #pragma once
 
+#include "model/config/server_ports.h"
 #include "net/reliable/udp_message.h"
 #include "protocol/GameNetworking.pb.h"
 
@@ -11,8 +12,8 @@ using GameServer::MessageType;
 using Socket::Bytes;
 using Socket::ByteView;
 
-constexpr int GameServerUdpPort = 9991;  // also answers probes
-constexpr int GameServerTcpPort = 6789;
+constexpr int GameServerUdpPort = Game::ServerPorts().Udp;  // also answers probes
+constexpr int GameServerTcpPort = Game::ServerPorts().Tcp;
 
 // A type that this version doesn't know is ordered, so that the numbers after it still count.
 Reliable::UdpSequenceType GetSequenceType(MessageType type);

@@ -151,7 +151,7 @@ void UdpProbeUtils::SendContactProbe(GameServerHost& host, std::function<void()>
         host.LogEvent("udp_probe", std::move(parameters));
         if (success && onContact) onContact();
     };
-    UdpProbe::Start(onEnd, TimeoutMs, IntervalMs, host.DefaultEchoHost(), GameServerUdpPort, 1);
+    UdpProbe::Start(onEnd, TimeoutMs, IntervalMs, host.DefaultEchoHost(), host.Ports().Udp, 1);
 }
 
 void UdpProbeUtils::SendRttProbesAndSetPreferredRegion(GameServerHost& host) {
@@ -160,7 +160,7 @@ void UdpProbeUtils::SendRttProbesAndSetPreferredRegion(GameServerHost& host) {
     const auto pass = std::make_shared<RegionPass>(RegionPass{host, regions.size(), {}});
     if (regions.empty()) pass->Report();
     for (const auto& entry : regions) {
-        UdpProbe::StartAsync(TimeoutMs, IntervalMs, entry.second, GameServerUdpPort, host.EchoRttNumberOfSamples())
+        UdpProbe::StartAsync(TimeoutMs, IntervalMs, entry.second, host.Ports().Udp, host.EchoRttNumberOfSamples())
             .Then([pass, region = entry.first](const Task<Result>& probe) {
                 pass->OnProbeEnded(region, ResultOf(probe));
             });

@@ -5,8 +5,7 @@ namespace Vantrell::Qelm::Network {
 using Socket::VantUdpConnectionState;
 
 void VantTcpClient::StartSocket() {
-    _connecting =
-        _sockets.ConnectTcp({_ipAddress, GameServerTcpPort}, std::bind_front(&VantTcpClient::OnConnected, this));
+    _connecting = _sockets.ConnectTcp({_ipAddress, TargetPort}, std::bind_front(&VantTcpClient::OnConnected, this));
 }
 
 void VantTcpClient::OnConnected(std::error_code error, std::unique_ptr<Socket::TcpStream> stream) {
@@ -31,7 +30,7 @@ void VantTcpClient::OnReceive(std::error_code error, ByteView bytes) {
     if (error) return Fail("Could not read from TCP, disconnecting: {0} (error {1})", error);
     In.AddBytes(std::ssize(bytes));
     // The state stays: what has come is still handed out, and the next send or the time-out ends the connection.
-    if (bytes.empty()) return _logger.Info("Closed connection {0}", Socket::Endpoint{_ipAddress, GameServerTcpPort});
+    if (bytes.empty()) return _logger.Info("Closed connection {0}", Socket::Endpoint{_ipAddress, TargetPort});
 
     try {
         if (IsQueueFull()) throw std::length_error("The server sends more than can be kept");

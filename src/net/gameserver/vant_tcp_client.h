@@ -13,7 +13,6 @@ public:
     static constexpr TimeSpan ReadTimeout = TimeSpan::FromSeconds(15);
     static constexpr size_t MaxMessageSize = 1 << 20;
 
-    // Connects to GameServerTcpPort, whatever the match's port is.
     using VantSocket::VantSocket;
     ~VantTcpClient() override { VantTcpClient::Disconnect(); }
 

@@ -31,19 +31,19 @@ typename Protocol::endpoint ToAsio(const Endpoint& endpoint) {
     return {asio::ip::make_address(endpoint.Address), static_cast<uint16_t>(endpoint.Port)};
 }
 
+// Asio's errors of the machine have a category of their own, in which std::errc finds nothing.
+std::error_code ToStandard(std::error_code error) {
+    return error.category() == asio::system_category() ? std::error_code(error.value(), std::system_category()) : error;
+}
+
 // So that whoever reads of a port in use knows which.
 template <class Device>
 Device Bind(asio::io_context& context, const Endpoint& at) {
     try {
         return Device(context, ToAsio<typename Device::protocol_type>(at));
     } catch (const std::system_error& error) {
-        throw std::system_error(error.code(), at.ToString());
+        throw std::system_error(ToStandard(error.code()), at.ToString());
     }
-}
-
-// Asio's errors of the machine have a category of their own, in which std::errc finds nothing.
-std::error_code ToStandard(std::error_code error) {
-    return error.category() == asio::system_category() ? std::error_code(error.value(), std::system_category()) : error;
 }
 
 template <class Device>
@@ -203,12 +203,20 @@ struct ListenerState : State<tcp::acceptor> {
 
     void Accept() {
         device.async_accept(Completion([this](std::error_code error, tcp::socket socket) {
-            if (!error) accepted(std::make_unique<SystemTcpStream>(sockets, std::move(socket)));
+            if (error) return AcceptLater();
+            accepted(std::make_unique<SystemTcpStream>(sockets, std::move(socket)));
             if (!closed) Accept();
         }));
     }
 
+    // Out of file descriptors, accepting fails for as long as somebody waits outside.
+    void AcceptLater() {
+        pause.expires_after(std::chrono::milliseconds(100));
+        pause.async_wait(Completion([this](std::error_code) { Accept(); }));
+    }
+
     Sockets::Accepted accepted;
+    asio::steady_timer pause{device.get_executor()};
 };
 
 class SystemListener : public Handle<BoundSocket, ListenerState> {

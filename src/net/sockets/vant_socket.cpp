@@ -1,15 +1,27 @@
 #include "net/sockets/vant_socket.h"
 
+#include "foundation/text/numbers.h"
+
 namespace Vantrell::Socket {
 
 namespace {
 
 size_t MemoryOf(const MessageReceived& message) { return sizeof message + message.Bytes.size(); }
 
+// A server that couldn't have its usual port names the other one in its address: "127.0.0.1:40123".
+std::optional<int> PortIn(std::string_view address) {
+    const size_t colon = address.find(':');
+    const auto port = colon == address.npos ? std::nullopt : ParseNumber<int>(address.substr(colon + 1));
+    return port && *port > 0 && *port <= 65535 ? port : std::nullopt;
+}
+
 }  // namespace
 
 VantSocket::VantSocket(std::string address, int port, Core::Log::Logger& logger, Sockets& sockets)
-    : TargetIpAddress(std::move(address)), TargetPort(port), _sockets(sockets), _logger(logger) {}
+    : TargetIpAddress(PortIn(address) ? address.substr(0, address.find(':')) : address),
+      TargetPort(PortIn(address).value_or(port)),
+      _sockets(sockets),
+      _logger(logger) {}
 
 void VantSocket::Connect(std::function<void()> onConnect) {
     const auto lock = _sockets.Lock();

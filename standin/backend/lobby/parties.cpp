@@ -37,6 +37,9 @@ PartyWire::PlayerLobbyState CardOf(const World& world, const Player& player, con
 
     PartyWire::PlayerLobbyState card;
     card.set_playerid(player.Id);
+    if (const auto session = world.Sessions.find(player.Id); session != world.Sessions.end()) {
+        card.set_version(session->second.Version);
+    }
     card.set_username(player.Name);
     card.set_usernamecode(player.NameCode);
     *card.mutable_animalstate() = Utils::Extensions::ToProtoState(animal);
@@ -74,8 +77,7 @@ void Parties::OnFrame(Connection& from, Socket::ByteView frame) {
 
 void Parties::Connect(Connection& line, const PartyWire::ConnectionRequest& request) {
     using Asked = PartyWire::ConnectionRequest;
-    const auto session = _world.Sessions.find(request.playerid());
-    const bool isGenuine = session != _world.Sessions.end() && session->second.Address == line.Address;
+    const bool isGenuine = MayConnect(request.playerid(), line);
     if (isGenuine && request.requesttype() == Asked::CREATE) {
         Create(request.playerid(),
                PartyWire::GameMode_IsValid(request.gamemode()) ? request.gamemode() : PartyWire::QUICK_PLAY, &line);
@@ -86,6 +88,18 @@ void Parties::Connect(Connection& line, const PartyWire::ConnectionRequest& requ
         line.Send(Utils::Extensions::ToByteArrayWithLengthPrefix(refusal));
         line.Close();
     }
+}
+
+// Who has signed in anew since the first connection was made may have lost it without a word.
+bool Parties::MayConnect(const std::string& playerId, const Connection& line) const {
+    const auto entry = _world.Sessions.find(playerId);
+    if (entry == _world.Sessions.end() || entry->second.Address != line.Address) return false;
+    const Party* party = PartyOf(playerId);
+    const Member* member = party ? MemberOf(*party, playerId) : nullptr;
+    if (member && member->Line && member->Line->IsOpen() && member->Since >= entry->second.Since) return false;
+    // The others' clients pass over news that they can't read, and would never see who is there.
+    return PartyWire::PlayerLobbyState().ParseFromString(
+        CardOf(_world, _world.Players.At(playerId), {}).SerializeAsString());
 }
 
 std::string Parties::Create(const std::string& playerId, PartyWire::GameMode mode, Connection* line) {
@@ -107,11 +121,9 @@ bool Parties::Join(const std::string& playerId, const std::string& partyId, Conn
 void Parties::Seat(Party& party, const std::string& playerId, Connection* line) {
     const auto place = line ? std::ranges::find(party.Members, nullptr, &Member::Line) : party.Members.end();
     const bool isLast = place == party.Members.end();
-    Member& member = *party.Members.insert(place, {CardOf(_world, _world.Players.At(playerId), {}), line});
-    if (line) {
-        line->PlayerId = playerId;
-        member.Card.set_version(_world.Sessions.at(playerId).Version);
-    }
+    Member& member = *party.Members.insert(
+        place, {CardOf(_world, _world.Players.At(playerId), {}), line, Current<Clock>().Steady()});
+    if (line) line->PlayerId = playerId;
 
     PartyMessage whole = MessageOfType(PartyWire::PARTY_STATE);
     whole.mutable_partystate()->set_partyid(party.Id);

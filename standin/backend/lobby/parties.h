@@ -1,6 +1,7 @@
 // The party server: up to three players who race together, of whom the first leads. It passes on what they say, but
 // writes every card itself, from the account.
-// A client names only its id here, so it is let in only while that player is signed in from the same address.
+// A client names only its id here, so it is let in only while that player is signed in from the same address and isn't
+// connected yet.
 #pragma once
 
 #include <list>
@@ -27,6 +28,7 @@ public:
 
         PartyWire::PlayerLobbyState Card;
         Connection* Line = nullptr;  // none for a resident
+        TimeSpan Since;              // on the steady clock
         std::set<std::string> ReportedBy;
         TimeSpan MutedUntil = TimeSpan::MinValue;
     };
@@ -55,6 +57,7 @@ public:
 private:
     void OnFrame(Connection& from, Socket::ByteView frame);
     void Connect(Connection& line, const PartyWire::ConnectionRequest& request);
+    bool MayConnect(const std::string& playerId, const Connection& line) const;
     void Seat(Party& party, const std::string& playerId, Connection* line);
     void Remove(std::string playerId, bool isKicked = false);
 

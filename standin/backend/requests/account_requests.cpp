@@ -121,7 +121,7 @@ void AddAccountRoutes(Routes& routes) {
         routes.Add(type, Acknowledge);
     }
     routes.Add(+[](Call& call, const SetLanguageRequest& request) {
-        call.Me().Language = request.LanguageCode.substr(0, Player::LongestLanguage);
+        call.Me().Language = CleanLine(request.LanguageCode, Player::LongestLanguage);
     });
     routes.Add(UpdateSettings);
     routes.Add(Rename);

@@ -139,6 +139,8 @@ void InviteToClan(Call& call, const InviteToClanRequest& request) {
     if (std::ranges::count(guest.ClanInvites, clan.State.Id, &ClanInvite::ClanId) == 0) {
         Require(std::ssize(guest.ClanInvites) < mostInvitations, Codes::ClanInvitePlayerBlocked);
         guest.ClanInvites.push_back({clan.State.Id, call.PlayerId});
+    } else if (!guest.IsResident) {
+        return;  // residents forget when the server ends, and may be reminded
     }
     const ClanInviteDetails invitation{clan.State, AsFriend(call.World, call.Look(call.PlayerId))};
     call.World.Tell(guest.Id, Normal::GotInviteToClan, GotInviteToClanResponse{invitation});

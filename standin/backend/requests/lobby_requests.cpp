@@ -8,6 +8,13 @@ namespace Vantrell::Game::Backend {
 
 namespace {
 
+// Clients know the usual port by themselves.
+std::string PartyAddress(const Call& call) {
+    const std::string& address = call.World.Settings.AnnouncedAddress;
+    const int port = call.Parties.Port();
+    return port == ServerPorts().Party ? address : Format("{0}:{1}", address, port);
+}
+
 // The guest is sent to this server, whatever the request names.
 void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
     const Player &me = call.Look(call.PlayerId), &guest = call.Look(request.FriendId);
@@ -15,7 +22,7 @@ void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
     const Parties::Party* party = call.Parties.PartyOf(me.Id);
     Require(areAcquainted && guest.Id != me.Id && party && party->Id == request.PartyId, Codes::InvalidMessage);
     call.World.Tell(guest.Id, Normal::ReceivePartyInvite,
-                    ReceivePartyInviteResponse{{me.Id, me.Name, call.World.Settings.AnnouncedAddress, party->Id}});
+                    ReceivePartyInviteResponse{{me.Id, me.Name, PartyAddress(call), party->Id}});
 }
 
 }  // namespace
@@ -33,9 +40,7 @@ void AddLobbyRoutes(Routes& routes) {
     routes.Add(+[](Call& call, const CancelMatchTicketRequest& request) {
         call.Matchmaker.Cancel(call.PlayerId, request.TicketId);
     });
-    routes.Add(+[](Call& call, const GetPartyServerRequest&) {
-        return GetPartyServerResponse{call.World.Settings.AnnouncedAddress};
-    });
+    routes.Add(+[](Call& call, const GetPartyServerRequest&) { return GetPartyServerResponse{PartyAddress(call)}; });
     routes.Add(InviteToParty);
 }
 

@@ -12,6 +12,7 @@
 #include "standin/backend/state/clan_life.h"
 #include "standin/backend/state/friendships.h"
 #include "standin/backend/state/inbox.h"
+#include "standin/backend/state/names.h"
 #include "standin/backend/state/seasons.h"
 #include "standin/common/secrets.h"
 
@@ -91,6 +92,7 @@ void DescribeCompany(AuthenticationResponse& login, const Player& player, const 
 Response LogIn(Call& call, const AuthenticationRequest& request) {
     constexpr size_t longestVersion = 32;
     Require(call.PlayerId.empty() || call.PlayerId == request.PlayerId, Codes::AuthenticateInvalidAuth);
+    Require(!call.World.IsUnreadable(request.PlayerId), ErrorCodes::AccountDamaged);
     call.Authenticate(request.PlayerId, request.AuthToken);
     Player& player = call.Me();
     if (player.EraseAt != 0) {
@@ -99,9 +101,10 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
         notice.RequestType = static_cast<int>(Normal::AccountScheduledForDeletion);
         return notice;
     }
-    call.NewSession = {StandIn::HashSecret(request.AuthToken), request.Version.substr(0, longestVersion)};
+    call.NewSession = {StandIn::HashSecret(request.AuthToken), CleanLine(request.Version, longestVersion)};
     player.Keys.Device = request.DeviceId.empty() ? "" : StandIn::HashSecret(request.DeviceId);
     player.LastSeenAt = UnixNow();
+    player.RenamedAt = std::min(player.RenamedAt, UnixNow());  // the clock may have been set back
 
     // The client shows a reset when the account that follows it has been applied.
     if (const auto reset = ResetLeagueIfDue(call.World, player)) {

@@ -59,7 +59,7 @@ RegisterResponse Register(Call& call, const RegisterRequest& request) {
         if (!id.empty() && !HolderOf(world, service, id)) (player->Keys.*service).Add(id);
         Welcome(world, *player);
     }
-    player->Language = request.Language.substr(0, Player::LongestLanguage);
+    player->Language = CleanLine(request.Language, Player::LongestLanguage);
     return {IssueToken(*player), player->Name, player->NameCode};
 }
 

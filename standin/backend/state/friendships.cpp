@@ -65,6 +65,8 @@ void AskForFriendship(World& world, Player& from, Player& to) {
     if (std::ranges::count(to.FriendRequests, from.Id) == 0) {
         Require(std::ssize(to.FriendRequests) < most, Codes::FriendRequestTooManyRequests);
         to.FriendRequests.push_back(from.Id);
+    } else if (!to.IsResident) {
+        return;  // residents forget when the server ends, and may be reminded
     }
     world.Tell(to.Id, Normal::ReceiveFriendRequest, GotFriendRequestResponse{AsFriend(world, from)});
 }

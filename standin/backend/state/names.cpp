@@ -32,11 +32,15 @@ void GiveName(const World& world, Player& player, const std::string& name) {
     while (taken.contains(player.NameCode)) ++player.NameCode;
 }
 
-std::string CleanLine(std::string_view text) {
-    constexpr size_t longest = 200;
+std::string CleanLine(std::string_view text, size_t longest) {
     std::u16string units = ToUtf16(text.substr(0, 4 * longest)).substr(0, longest);
-    std::ranges::replace(units, u'\n', u' ');
-    std::erase_if(units, [](char16_t unit) { return unit < u' '; });
+    std::ranges::replace_if(
+        units, [](char16_t unit) { return unit == u'\n' || unit == 0x2028 || unit == 0x2029; }, u' ');
+    // Those above U+2000 turn the direction of the reader's whole line.
+    std::erase_if(units, [](char16_t unit) {
+        return unit < u' ' || (unit >= 0x7F && unit < 0xA0) || (unit >= 0x202A && unit <= 0x202E) ||
+               (unit >= 0x2066 && unit <= 0x2069);
+    });
     return WithoutTags(ToUtf8(units));
 }
 

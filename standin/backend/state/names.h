@@ -13,7 +13,7 @@ bool HasForbiddenWord(const World& world, const std::string& name);
 
 void GiveName(const World& world, Player& player, const std::string& name);  // with a code that tells namesakes apart
 
-// For chat and messages of the day: without tags and control characters, and cut to a length.
-std::string CleanLine(std::string_view text);
+// For what others get to read: without tags and control characters, and cut to a length in letters.
+std::string CleanLine(std::string_view text, size_t longest = 200);
 
 }  // namespace Vantrell::Game::Backend

@@ -92,8 +92,6 @@ void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player
 
 void Populate(World& world) {
     const ResidentRules& rules = world.Settings.Rules.Residents;
-    world.Chronicles.EditOrAdd(Chronicle::Id) = {Economy::Today() - 1, Economy::LeagueCycle(world.EconomyRules()),
-                                                 Economy::ElitesCycle().ElitesCycleNumber};
     Economy::SeededChance chance("residents");
     std::vector<Player*> residents;
     for (const std::string& name : rules.Names) {

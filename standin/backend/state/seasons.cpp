@@ -6,6 +6,7 @@
 #include "model/config/game_configuration.h"
 #include "standin/backend/state/clan_life.h"
 #include "standin/backend/state/inbox.h"
+#include "standin/backend/state/loose_ends.h"
 #include "standin/backend/state/population.h"
 
 namespace Vantrell::Game::Backend {
@@ -56,26 +57,16 @@ void EndLeagueCycle(World& world, Chronicle& chronicle) {
     }
 }
 
-void EraseAccount(World& world, const std::string& id) {
-    if (!world.Players.At(id).ClanId.empty()) LeaveClan(world, world.Players.Edit(id));
-    for (const auto& [otherId, other] : world.Players.All()) {
-        if (!other.Friends.contains(id) && std::ranges::count(other.FriendRequests, id) == 0) continue;
-        world.Players.Edit(otherId).Friends.erase(id);
-        std::erase(world.Players.Edit(otherId).FriendRequests, id);
-        world.Tell(otherId, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{id});
-    }
-    for (const auto& [duoId, duo] : std::map(world.Duos.All())) {
-        if (duo.Has(id)) world.Duos.Erase(duoId);
-    }
-    world.Players.Erase(id);
-}
-
 void EraseAccountsThatAreDue(World& world) {
     std::vector<std::string> due;
     for (const auto& [id, player] : world.Players.All()) {
         if (player.EraseAt != 0 && player.EraseAt <= UnixNow() && !world.Sessions.contains(id)) due.push_back(id);
     }
-    for (const std::string& id : due) EraseAccount(world, id);
+    for (const std::string& id : due) {
+        if (!world.Players.At(id).ClanId.empty()) LeaveClan(world, world.Players.Edit(id));
+        world.Players.Erase(id);
+    }
+    if (!due.empty()) TieLooseEnds(world);
 }
 
 }  // namespace
@@ -96,6 +87,11 @@ Board CurrentBoard(const World& world, BoardKind kind) {
     return board;
 }
 
+void BeginChronicle(World& world) {
+    world.Chronicles.EditOrAdd(Chronicle::Id) = {Economy::Today() - 1, Economy::LeagueCycle(world.EconomyRules()),
+                                                 Economy::ElitesCycle().ElitesCycleNumber};
+}
+
 void CatchUpWithTheCalendar(World& world) {
     if (world.Chronicles.At(Chronicle::Id).Day == Economy::Today()) return;
     Chronicle& chronicle = world.Chronicles.Edit(Chronicle::Id);
@@ -109,8 +105,7 @@ void CatchUpWithTheCalendar(World& world) {
 
 std::optional<ClampAnimalProgressionResponse> ResetLeagueIfDue(World& world, Player& player) {
     const int cycle = Economy::LeagueCycle(world.EconomyRules());
-    if (player.LeagueCycle >= cycle) return {};
-    player.LeagueCycle = cycle;
+    if (std::exchange(player.LeagueCycle, cycle) >= cycle) return {};
 
     ClampAnimalProgressionResponse reset;
     int trophies = 0, medals = 0;

@@ -8,6 +8,8 @@ namespace Vantrell::Game::Backend {
 
 Board CurrentBoard(const World& world, BoardKind kind);
 
+void BeginChronicle(World& world);
+
 // Ends the cycles that are over, lets the residents play their day, and erases the accounts whose time has come.
 void CatchUpWithTheCalendar(World& world);
 

@@ -1,8 +1,9 @@
 // All records of one kind, in memory. A record can be changed only through Edit, so the table knows what to save, and
-// can put it back as it was saved.
+// can put it back as it was saved. Rows that can't be read are left out, and listed.
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -16,11 +17,18 @@ namespace Vantrell::Game::Backend {
 template <class Record>
 class Table {
 public:
-    Table(Database& database, std::string_view name) try : _name(name), _saved(database.Load(name)) {
-        for (const auto& [id, json] : _saved) Restore(id);
-    } catch (const JsonError& error) {
-        throw Database::Damage(error.what());
+    Table(Database& database, std::string_view name) : _name(name), _saved(database.Load(name)) {
+        std::erase_if(_saved, [&](const auto& row) {
+            const std::optional<std::string> problem = TryRead(row.first, row.second);
+            if (problem) Unreadable.push_back({row.first, row.second, *problem});
+            return problem.has_value();
+        });
     }
+
+    struct BrokenRow {
+        std::string Id, Json, Problem;
+    };
+    std::vector<BrokenRow> Unreadable;
 
     const std::map<std::string, Record>& All() const { return _records; }
     const Record& At(const std::string& id) const { return _records.at(id); }
@@ -60,9 +68,18 @@ public:
     }
 
 private:
+    // Gives what is wrong with it.
+    std::optional<std::string> TryRead(const std::string& id, const std::string& json) {
+        try {
+            _records[id] = ReadJson<Record>(json, Format("{0} {1}", _name, id));
+            return {};
+        } catch (const JsonError& error) {
+            return error.what();
+        }
+    }
     void Restore(const std::string& id) {
         if (const auto saved = _saved.find(id); saved != _saved.end()) {
-            _records[id] = ReadJson<Record>(saved->second, Format("{0} {1}", _name, id));
+            TryRead(id, saved->second);
         } else {
             _records.erase(id);
         }

@@ -7,10 +7,28 @@ namespace Vantrell::Game::Backend {
 World::World(Backend::Settings settings)
     : Settings(std::move(settings)),
       _database(Settings.DataFolder),
+      _unreadable(_database.Load("unreadable")),
       Players(_database, "accounts"),
       Clans(_database, "clans"),
       Duos(_database, "teams"),
-      Chronicles(_database, "world") {}
+      Chronicles(_database, "world") {
+    PutUnreadableRowsAside();
+}
+
+void World::PutUnreadableRowsAside() {
+    std::vector<Database::Change> changes;
+    const auto list = [&](std::string_view name, const auto& table) {
+        for (const auto& row : table.Unreadable) {
+            Core::Log::Loggers::System.Warn("Put aside what can't be read: {0}", row.Problem);
+            const std::string key = Format("{0} {1}", name, row.Id);
+            _unreadable[key] = row.Json;
+            changes.push_back({"unreadable", key, row.Json});
+            changes.push_back({name, row.Id, {}});
+        }
+    };
+    list("accounts", Players), list("clans", Clans), list("teams", Duos), list("world", Chronicles);
+    if (!changes.empty()) _database.Write(changes);
+}
 
 void World::Transact(const std::function<void()>& work) {
     const auto forEachTable = [&](auto act) { act(Players), act(Clans), act(Duos), act(Chronicles); };

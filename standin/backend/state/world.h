@@ -1,5 +1,6 @@
 // All that the server knows: the records, who is signed in, and the news that wait to be told.
 // Records change only within a transaction, and news leave only once it is saved.
+// A row that can't be read is put aside in the table "unreadable", and everybody else plays on.
 #pragma once
 
 #include <deque>
@@ -24,6 +25,7 @@ struct Session {
     std::string TokenHash;
     std::string Version;  // of the app
     std::string Address;
+    TimeSpan Since;  // on the steady clock
     PlayerOnlineState State = PlayerOnlineState::Online;
 };
 
@@ -41,6 +43,8 @@ public:
     }
     void DeliverNews();
 
+    bool IsUnreadable(const std::string& playerId) const { return _unreadable.contains("accounts " + playerId); }
+
     void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
 
     const Economy::Rules& EconomyRules() const { return Settings.Rules.Economy; }
@@ -50,8 +54,11 @@ public:
     const Backend::Settings Settings;
 
 private:
+    void PutUnreadableRowsAside();
+
     Database _database;
     std::deque<std::pair<std::string, Response>> _news;
+    std::map<std::string, std::string> _unreadable;  // JSON by table and id
 
 public:
     Table<Player> Players;

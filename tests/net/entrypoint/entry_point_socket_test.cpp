@@ -79,6 +79,17 @@ TEST_F(EntryPointLine, LengthensTheWaitOnceHoweverManyEndIt) {
                 testing::ElementsAre(testing::StartsWith("info NetworkSocial:NETWORK: DNS lookup failed:")));
 }
 
+TEST_F(EntryPointLine, AnAddressMayNameItsOwnPort) {
+    const std::tuple<std::string, std::string, int> cases[] = {{"party.example:40123", "party.example", 40123},
+                                                               {"party.example", "party.example", EntryPointPort},
+                                                               {"party.example:0", "party.example:0", EntryPointPort},
+                                                               {"::1", "::1", EntryPointPort}};
+    for (const auto& [address, host, port] : cases) {
+        const EntryPointSocket other(address, EntryPointPort, wait);
+        EXPECT_EQ(std::tuple(other.TargetIpAddress, other.TargetPort), std::tuple(host, port));
+    }
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Game

@@ -1,4 +1,6 @@
+#include <ctime>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <thread>
 
 #include "foundation/time/clock.h"
@@ -39,6 +41,25 @@ TEST(SystemSockets, AConnectedUdpSocketHearsItsPeerAloneAndLearnsOfARefusal) {
     client->Send(Bytes{3});
     EXPECT_TRUE(Eventually([&] { return failure == std::errc::connection_refused; }));
     EXPECT_THROW((void)sockets.ConnectUdp(Here(70000), {}), std::system_error);
+}
+
+TEST(SystemSockets, AListenerWithoutFileDescriptorsWaitsForThemAtRest) {
+    const auto loop = SocketLoop::Create();
+    std::unique_ptr<TcpStream> server;
+    const auto listener = loop->ListenTcp(Here(), [&](auto stream) { server = std::move(stream); });
+    const auto connecting = loop->ConnectTcp(Here(listener->LocalPort()), [](auto...) {});
+    rlimit usual{};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    const std::clock_t start = std::clock();
+    loop->RunFor(TimeSpan::FromMilliseconds(400));
+    const std::clock_t worked = std::clock() - start;
+    setrlimit(RLIMIT_NOFILE, &usual);
+    EXPECT_FALSE(server);
+    EXPECT_LT(worked, CLOCKS_PER_SEC / 5);
+    loop->RunFor(TimeSpan::FromMilliseconds(400));
+    EXPECT_TRUE(server);
 }
 
 TEST(SystemSockets, TcpKeepsTheOrderOfWhatHadToWaitAndGivesUpOnAPeerThatDoesNotRead) {

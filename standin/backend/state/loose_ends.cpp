@@ -1,0 +1,57 @@
+#include "standin/backend/state/loose_ends.h"
+
+#include "model/messages/friends.h"
+#include "standin/backend/state/clan_life.h"
+
+namespace Vantrell::Game::Backend {
+
+namespace {
+
+void MendPlayer(World& world, const Player& player) {
+    const Clan* clan = world.ClanOf(player);
+    if (!player.ClanId.empty() && !(clan && clan->Members.contains(player.Id))) {
+        world.Players.Edit(player.Id).ClanId.clear();
+    }
+    std::vector<std::string> gone = player.FriendRequests;
+    for (const auto& [id, isFavourite] : player.Friends) gone.push_back(id);
+    std::erase_if(gone, [&](const std::string& id) { return world.Players.Find(id) != nullptr; });
+    for (const std::string& id : gone) {
+        Player& owner = world.Players.Edit(player.Id);
+        owner.Friends.erase(id);
+        std::erase(owner.FriendRequests, id);
+        world.Tell(owner.Id, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{id});
+    }
+}
+
+// False where nobody is left.
+bool MendClan(World& world, const Clan& clan) {
+    std::vector<std::string> gone;
+    for (const auto& [id, rank] : clan.Members) {
+        const Player* member = world.Players.Find(id);
+        if (!member || member->ClanId != clan.State.Id) gone.push_back(id);
+    }
+    for (const std::string& id : gone) world.Clans.Edit(clan.State.Id).Members.erase(id);
+    if (clan.Members.empty()) return false;
+    const Player& leader = world.Players.At(clan.LeaderId());
+    if (clan.Members.at(leader.Id) != ClanRank::Leader) {
+        ChangeRank(world, world.Clans.Edit(clan.State.Id), leader, ClanRank::Leader);
+    }
+    return true;
+}
+
+}  // namespace
+
+void TieLooseEnds(World& world) {
+    for (const auto& [id, player] : world.Players.All()) MendPlayer(world, player);
+    std::vector<std::string> deserted, broken;
+    for (const auto& [id, clan] : world.Clans.All()) {
+        if (!MendClan(world, clan)) deserted.push_back(id);
+    }
+    for (const std::string& id : deserted) world.Clans.Erase(id);
+    for (const auto& [id, duo] : world.Duos.All()) {
+        if (!world.Players.Find(duo.A) || !world.Players.Find(duo.B)) broken.push_back(id);
+    }
+    for (const std::string& id : broken) world.Duos.Erase(id);
+}
+
+}  // namespace Vantrell::Game::Backend
