@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <pwd.h>
 #include <random>
 #include <unistd.h>
 
@@ -20,7 +21,9 @@ fs::path UserFolder() {
     };
     if (const fs::path own = named("VANTRELL_HOME"); !own.empty()) return own;
     if (const fs::path data = named("XDG_DATA_HOME"); !data.empty()) return data / "vantrell";
-    return named("HOME") / ".local/share/vantrell";
+    fs::path home = named("HOME");
+    if (const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr) home = user->pw_dir;
+    return home / ".local/share/vantrell";
 }
 
 class ThisMachine : public Device {
