@@ -5,6 +5,7 @@
 #include <functional>
 #include <span>
 
+#include "platform/drawing/lines_in_time.h"
 #include "platform/frame/frame_system.h"
 #include "platform/gpu/gpu.h"
 
@@ -84,6 +85,9 @@ public:
 
     // A window with more lines than these gets a smaller picture, stretched. For the low quality.
     int MostLines = INT32_MAX;
+    // Likewise, as few as it takes to keep the frame rate where the processor paints. For races.
+    bool KeepsPace = false;
+    LinesInTime Pace;
     // In the last frame. Only what changed is painted; with none, there is no new picture to present.
     int GetPaintedPixels() const { return _paintedPixels; }
     void PaintAnew();  // all of the next frame

@@ -39,6 +39,7 @@ void RunInWindow(World& world, Window& window) {
     auto nextFrame = SteadyClock::now();
     std::optional<bool> hasVerticalSync;
     std::string newest;
+    const bool isPaintedByProcessor = window.IsPaintedByProcessor();
     while (!window.IsClosed() && !world.IsQuitting()) {
         HandOver(world, window);
         if (window.IsInBackground()) {
@@ -48,6 +49,7 @@ void RunInWindow(World& world, Window& window) {
             continue;
         }
         world.Resume();
+        const auto begin = SteadyClock::now();
         world.RunFrame();
         // Before the player sees it, so that nothing they have seen is lost if the program is killed.
         Current<Preferences>().Save();
@@ -55,9 +57,14 @@ void RunInWindow(World& world, Window& window) {
             hasVerticalSync = world.HasVerticalSync;
             window.SetVerticalSync(*hasVerticalSync);
         }
-        if (world.Get<Drawing>().GetPaintedPixels() > 0) {
+        auto& drawing = world.Get<Drawing>();
+        if (drawing.GetPaintedPixels() > 0) {
             window.Present();
             NoteNewest(world, newest);
+        }
+        if (isPaintedByProcessor && drawing.KeepsPace) {
+            const std::chrono::duration<float> taken = SteadyClock::now() - begin;
+            drawing.Pace.Note(taken.count() * world.FramesPerSecond, window.GetHeight());
         }
         // The display's pace comes first: a timer that is the least bit slower would make it miss a picture now and
         // then.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <malloc.h>
 #include <stdexcept>
+#include <string_view>
 
 namespace {
 bool hasUsedDriver = false;
@@ -207,6 +208,11 @@ std::vector<InputEvent> Window::TakeEvents() {
     std::vector<InputEvent> taken;
     for (SDL_Event event; SDL_PollEvent(&event);) _parts->Take(event, taken);
     return taken;
+}
+
+bool Window::IsPaintedByProcessor() const {
+    const std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return driver.find("llvmpipe") != driver.npos || driver.find("softpipe") != driver.npos;
 }
 
 bool Window::HasLostPicture() const { return _parts->hasLostPicture || _parts->isInBackground; }

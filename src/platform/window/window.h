@@ -34,6 +34,7 @@ public:
     bool IsInBackground() const;
     bool HasLostPicture() const;  // it was covered or hidden, and needs one even if nothing changed
 
+    bool IsPaintedByProcessor() const;  // there is no graphics card, or no driver for it
     void SetVerticalSync(bool isOn);
     void Present();
     Picture ReadPicture() const;  // what was drawn since the last Present

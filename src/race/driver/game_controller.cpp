@@ -139,7 +139,9 @@ void GameController::Begin(int mapId) {
     world.FramesPerSecond = FramesPerSecond;
     world.Time.FixedStep = 1.0f / FramesPerSecond;
     constexpr int linesInLowQuality = 540;
-    if (!Storage::DeviceSettings->PerformanceQuality()) world.Get<Drawing>().MostLines = linesInLowQuality;
+    auto& drawing = world.Get<Drawing>();
+    if (!Storage::DeviceSettings->PerformanceQuality()) drawing.MostLines = linesInLowQuality;
+    drawing.KeepsPace = true;
 
     LoadingAssets::PrewarmLoadouts(*_session);
     HandleEvents(_session->GetEventsToFlush());
@@ -252,7 +254,9 @@ void GameController::HandleCreate(const QelmEvent& event) {
 
 void GameController::OnDestroy() {
     if (!_hasBegun) return;
-    Current<World>().Get<Drawing>().MostLines = INT32_MAX;
+    auto& drawing = Current<World>().Get<Drawing>();
+    drawing.MostLines = INT32_MAX;
+    drawing.KeepsPace = false;
     if (!_localGame) RaceConnection::Close();
     ActorFactory::OnShutdown();
     if (QelmAudioPooler::HasInitAudioPooler()) QelmAudioPooler::GetAudioSourcePooler()->Cleanup();
