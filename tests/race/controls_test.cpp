@@ -86,6 +86,20 @@ TEST_F(Controls, AShieldActsOnThePressAndOnlyOnce) {
     EXPECT_FALSE(NextInput().Action);
 }
 
+TEST_F(Controls, AFingerThatWaitsOnTheEmptyStickThrowsWhatTheNextBoxHolds) {
+    const Vector2 base = game.PlaceOf("Powerup/Base");
+    game.TouchDown(base);
+    game.TouchMove(base + Vector2(0, 90));
+    EXPECT_FALSE(NextInput().Action);
+    Hold(7002);
+    EXPECT_TRUE(NextInput().Action);
+    EXPECT_EQ(runner->GetPlayerState(0).InventoryState.PowerupID, 7002);
+    EXPECT_EQ(NextInput().Aim, 18);
+    game.TouchUp(base);
+    game.RunFrames(10);
+    EXPECT_EQ(runner->GetPlayerState(0).InventoryState.PowerupID, 0);
+}
+
 TEST_F(Controls, AnEmptyStickAndAnUnchargedAbilityDoNothing) {
     game.TouchDown(game.PlaceOf("Powerup/Base"));
     EXPECT_FALSE(NextInput().Action);

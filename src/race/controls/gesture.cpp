@@ -71,8 +71,11 @@ Vector2 VantGesture::GetDirection() const {
 }
 
 void VantGesture::SetLocked(bool isLocked) {
-    _isLocked = isLocked;
+    const bool opens = std::exchange(_isLocked, isLocked) && !isLocked;
     if (isLocked) _button.Release();
+    if (!opens || !_isPressed || _isOut || _kind != ControlKind::Powerup) return;
+    _button.Press();
+    OnUsed.Raise(_kind);
 }
 
 void VantGesture::Press() {
@@ -80,13 +83,15 @@ void VantGesture::Press() {
     ++_presses;
     _lastPointerPosition = _pointerDownPosition;
     PlaySequencer(true);
+    _isPressed = _isLocked || !ShouldExecuteImmediately();
     if (_isLocked) return;
-    ShouldExecuteImmediately() ? _button.Tap() : _button.Press();
+    _isPressed ? _button.Press() : _button.Tap();
     OnUsed.Raise(_kind);
 }
 
 void VantGesture::Release() {
     if (_presses == 0 || --_presses > 0) return;
+    _isPressed = false;
     _button.Release();
     PlaySequencer(false);
 }
@@ -119,6 +124,7 @@ void VantGesture::OnEnable() { ControlOf(_kind) = this; }
 
 void VantGesture::OnDisable() {
     _presses = 0;
+    _isPressed = false;
     _button = {};
 }
 

@@ -39,7 +39,7 @@ public:
     int GetAim() const;            // in steps of 5 degrees
     Vector2 GetDirection() const;  // of length 1, or none while it doesn't aim
 
-    // A locked one still moves under the finger, but the race hears nothing of it.
+    // The race hears nothing of a locked one. A finger that stays on the powerup's stick holds the next one as it comes.
     void SetLocked(bool isLocked);
     void Press();  // as a key does it
     void Release();
@@ -74,7 +74,8 @@ private:
     HeldButton _button;
     bool _isLocked = false;
     bool _isOut = false;
-    int _presses = 0;  // fingers and keys that are down
+    int _presses = 0;         // fingers and keys that are down
+    bool _isPressed = false;  // by them, unless the press has acted at once
     Vector2 _pointerDownPosition, _lastPointerPosition;
     Vector3 _defaultPosition;
     float _secondsToReturn = 0;
