@@ -1,6 +1,7 @@
 #include "model/account/player_account.h"
 #include "model/display/race_geometry.h"
 #include "model/storage.h"
+#include "race/hud/indicators.h"
 #include "support/race/local_race.h"
 #include "support/screens/previews.h"
 
@@ -32,6 +33,26 @@ const Previews hudPreviews{
          game.Tap("Chat/Open");
      },
      0.8},
+    {"Race/DuosWon",
+     [](TestGame& game) {
+         GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+         SkipCountdown(game);
+         PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
+     },
+     5},
+    {"Race/DuosChat",
+     [](TestGame& game) {
+         GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+         SkipCountdown(game);
+         game.RunFrames(40);
+         Qelm::PlayerEntity& mate = *race.Session().GetTeamMate(*race.LocalPlayerEntity);
+         mate.AddInventory(0, 0, 7001);
+         mate.ForceSetPosition(0, {150, 1});
+         mate.ApplyStates(0);
+         game.RunFrames(20);
+         IndicatorManager::Instance()->CreateChatIndicator(*Player::GetPlayer(mate.GetId()), 3);
+     },
+     0.6},
     {"Race/Finish",
      [](TestGame& game) {
          GameController& race = StartLocalRace(game);

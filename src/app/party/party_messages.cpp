@@ -2,6 +2,7 @@
 #include "app/audio/ui_sounds.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "app/party/quick_chat.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
@@ -63,6 +64,7 @@ void PartyModule::Dispatch(const Message& message) {
             _party->ChangePlayer(update.playerid(), [&](Card& card) { card.set_state(update.playerstate()); });
     } else if (message.has_chatmessage()) {
         const PartyServer::ChatMessage& line = message.chatmessage();
+        if (QuickChat::Read(line.messagetext())) return;  // the race shows it
         AddChatLineWithSound(PartyMessageType::Chat,
                              {line.playerid(), WithoutTags(line.messagetext()), line.messagedbid()});
     } else if (message.has_mutedplayermessage()) {

@@ -37,7 +37,7 @@ void Countdown::OnLateFrame() {
         SceneManager::Unload("Countdown");
         return SetEnabled(false);
     }
-    _mapName->SetActive(remaining > 0 && remaining < _showMapNameFramesToGo);
+    _mapName->SetActive(remaining < _showMapNameFramesToGo);
     _counter->GetObject()->SetActive(remaining < _showCountdownFramesToGo);
 
     const int number = remaining > 0 ? remaining / GameController::FramesPerSecond + 1 : 0;

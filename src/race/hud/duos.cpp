@@ -2,15 +2,22 @@
 
 #include <algorithm>
 
+#include "app/party/party_module.h"
+#include "app/party/quick_chat.h"
+#include "model/account/game_settings.h"
+#include "model/account/player_account.h"
+#include "model/storage.h"
 #include "platform/canvas/canvas.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
 #include "platform/touch/touch_input.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/controls/readiness.h"
 #include "race/driver/game_controller.h"
 #include "race/hud/indicators.h"
 #include "race/hud/runner_badge.h"
+#include "simulation/session/terrain.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
@@ -18,12 +25,21 @@ namespace Vantrell::Game {
 
 namespace {
 
+struct MatesIndicator {
+    Ref<Transform> Place;
+};
+
 const Qelm::PlayerEntity* FindTeamMate() {
     const GameController* race = GameController::Instance();
     return race ? race->Session().GetTeamMate(*race->LocalPlayerEntity) : nullptr;
 }
 
 }  // namespace
+
+Transform* FindMatesIndicator() {
+    const Ref<Transform>& place = InWorld<MatesIndicator>().Place;
+    return place && place->GetObject()->IsActive() ? place.Get() : nullptr;
+}
 
 const ObjectType<SpectateButton> SpectateButton::Type{
     "SpectateButton",
@@ -81,12 +97,46 @@ const ObjectType<TeamDuosOverViewInGame> TeamDuosOverViewInGame::Type{
     Required<&TeamDuosOverViewInGame::_outSequencer>(),
 };
 
+// Says which team has won, with the portraits of its two.
+class DuosWinBanner final : public Component {
+public:
+    static const ObjectType<DuosWinBanner> Type;
+
+private:
+    void OnCreate() override { _container->SetActive(false); }
+
+    void OnLateFrame() override {
+        const GameController* race = GameController::Instance();
+        const Qelm::QelmTeam* winners = race ? race->GetWinningTeam() : nullptr;
+        if (!winners) return;
+        _teamLabel->SetParameters({{"TEAM", std::to_string(winners->Id + 1)}});
+        for (size_t i = 0; i < std::min(_badges.size(), winners->Players.size()); ++i) {
+            if (Player* winner = Player::GetPlayer(winners->Players[i]->GetId())) _badges[i]->Show(*winner);
+        }
+        _container->SetActive(true);
+        SetEnabled(false);
+    }
+
+    Ref<SceneObject> _container;
+    Ref<LocalizedText> _teamLabel;
+    std::vector<Ref<RunnerBadge>> _badges;
+};
+
+const ObjectType<DuosWinBanner> DuosWinBanner::Type{
+    "DuosWinBanner",
+    Required<&DuosWinBanner::_container>(),
+    Required<&DuosWinBanner::_teamLabel>(),
+    Field<&DuosWinBanner::_badges>(),
+};
+
 // What the team mate holds, and whether its ability is ready.
 class PowerupIndicator final : public Component {
 public:
     static const ObjectType<PowerupIndicator> Type;
 
 private:
+    void OnCreate() override { InWorld<MatesIndicator>().Place = &GetTransform(); }
+
     void OnLateFrame() override {
         const Qelm::PlayerEntity* mate = FindTeamMate();
         if (!mate || mate->HasFinishedRace(0)) return GetObject()->SetActive(false);
@@ -110,8 +160,8 @@ const ObjectType<PowerupIndicator> PowerupIndicator::Type{
     Required<&PowerupIndicator::_icon>(),
 };
 
-// Quick chat: a button that unfolds a few faces. The chosen one appears over the player's runner, on this screen only,
-// since the race server has no message for it.
+// Quick chat: a button that unfolds a few faces. The chosen one appears over the player's runner, and for those of the
+// same party on their screens too.
 class ChatButton final : public Component {
 public:
     static const ObjectType<ChatButton> Type;
@@ -123,6 +173,7 @@ private:
             button->GetComponent<QelmButton>()->OnPointerUpCallback.Add([this, id] { Say(id); });
             ++id;
         }
+        _messages = PartyModule::OnReceivePartyServerMessageEvent.Subscribe<&ChatButton::Hear>(this);
     }
 
     void OnFrame() override {
@@ -140,9 +191,20 @@ private:
         _buttonContainer->SetActive(false);
         Player* own = Player::GetPlayer(GameController::GetSession()->LocalPlayerId);
         IndicatorManager::Instance()->CreateChatIndicator(*own, messageId);
+        if (PartyModule::InParty()) PartyModule::Instance().SendChatMessage(QuickChat::Write(messageId));
+    }
+
+    void Hear(const PartyModule::Message& message) {
+        const auto face = message.has_chatmessage() ? QuickChat::Read(message.chatmessage().messagetext()) : std::nullopt;
+        if (!face || Storage::Account->GetAccountSetting(AccountSetting::ChatOptOut)) return;
+        for (Player* runner : Player::GetPlayersList()) {
+            const bool speaks = runner->GetPlayerEntity()->PlayerId == message.chatmessage().playerid();
+            if (speaks && !runner->IsLocalPlayer()) IndicatorManager::Instance()->CreateChatIndicator(*runner, *face);
+        }
     }
 
     Ref<SceneObject> _buttonContainer;  // its children are the messages 1, 2, 3 and so on
+    Subscription _messages;
 };
 
 const ObjectType<ChatButton> ChatButton::Type{

@@ -1,9 +1,12 @@
-// What the displays add in a race of two against two. Only the camera needs to know of it.
+// What the displays add in a race of two against two.
 #pragma once
 
 #include "platform/objects/component.h"
 
 namespace Vantrell::Game {
+
+// Where the display tells what the team mate holds. Null outside such a race, and once the mate is home.
+Transform* FindMatesIndicator();
 
 // For a player who is home while the team mate still runs.
 class SpectateButton final : public Component {

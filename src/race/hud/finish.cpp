@@ -29,7 +29,7 @@ private:
         const Ref<GameController> race = GameController::Instance();
         const Qelm::PlayerEntity& own = *race->LocalPlayerEntity;
         const bool isDuos = race->GetGameMode() == Qelm::GameMode::TwoVsTwo;
-        co_await Until([&] { return own.ServerConfirmedDone || (isDuos && race->GetWinningTeam()); });
+        co_await Until([&] { return isDuos ? race->Session().NumPlayersFinished > 0 : own.ServerConfirmedDone; });
         if (own.ServerConfirmedDone) VantGesture::SequenceAllOut();
         const int delay = race->Session().GetConfig().RaceConfig.RaceEndStartDelay;
         co_await Seconds(static_cast<float>(delay) / GameController::FramesPerSecond);

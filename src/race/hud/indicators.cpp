@@ -7,6 +7,7 @@
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
+#include "race/hud/duos.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
@@ -57,8 +58,15 @@ void Indicator::OnLateFrame() {
     if (!camera || (_turnedOff && !_outSequencer->IsPlaying())) return GetObject()->Destroy();
 
     if (_player) _worldPos = _player->GetTransform().GetPosition() + _offset;
-    const Rect area = GetScreenRect(GetObject()->GetParent()->GetTransform());
-    GetTransform().SetPosition(Vector2::Max(area.Min, Vector2::Min(area.Max(), camera->WorldToScreen(_worldPos).XY())));
+    if (_display) {
+        const Rect display = GetScreenRect(*_display);
+        const float width = GetScreenRect(GetTransform()).Size.X;
+        GetTransform().SetPosition({display.Min.X - width * 0.75f, display.Center().Y});
+    } else {
+        const Rect area = GetScreenRect(GetObject()->GetParent()->GetTransform());
+        const Vector2 place = camera->WorldToScreen(_worldPos).XY();
+        GetTransform().SetPosition(Vector2::Max(area.Min, Vector2::Min(area.Max(), place)));
+    }
     constexpr float degrees[] = {-90, 90, 0, 180};
     _arrow->SetLocalRotation(Quaternion::FromEuler({0, 0, degrees[static_cast<int>(GetArrowState())]}));
 }
@@ -69,7 +77,8 @@ IndicatorManager* IndicatorManager::Instance() { return InWorld<Ref<IndicatorMan
 
 bool IndicatorManager::IsLocalChatActive() { return Instance() && Instance()->_localChat; }
 
-bool IndicatorManager::IsFriendChatActive() { return Instance() && Instance()->_friendChat; }
+bool IndicatorManager::IsFriendChatActive() { return Instance() && Instance()->_friendChat && !Instance()->_friendChat->IsParked();
+}
 
 Sprite* IndicatorManager::GetChatSprite(int messageId) {
     constexpr int EMOJI_START_INDEX = 14000;
@@ -122,8 +131,12 @@ void IndicatorManager::CreateKillIndicator(const Qelm::PlayerEntity& killedPlaye
 void IndicatorManager::CreateChatIndicator(Player& player, int messageId) {
     Ref<Indicator>& latest = player.IsLocalPlayer() ? _localChat : _friendChat;
     if (latest) latest->TurnOff();
-    latest = &Create(GetChatSprite(messageId), player.GetTransform().GetPosition());
-    latest->Follow(player);
+    const Vector3 place = player.GetTransform().GetPosition();
+    latest = &Create(GetChatSprite(messageId), place);
+    const Camera* camera = Camera::GetMain();
+    const bool isInSight = camera && Rect{{0, 0}, {1, 1}}.Contains(camera->WorldToViewport(place).XY());
+    Transform* display = isInSight || player.IsLocalPlayer() ? nullptr : FindMatesIndicator();
+    display ? latest->Park(*display) : latest->Follow(player);
 }
 
 Indicator& IndicatorManager::Create(Sprite* icon, Vector3 worldPosition) {

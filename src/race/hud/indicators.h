@@ -21,12 +21,16 @@ public:
 
     void Show(Sprite* icon, Vector3 worldPosition);
     void Follow(Player& player) { _player = &player; }
+    void Park(Transform& display) { _display = &display; }  // beside it, and pointing to it, for good
     void IncrementCombo();
     void TurnOff();
 
+    bool IsParked() const { return _display; }
     bool IsTurnedOff() const { return _turnedOff; }
     const Sprite* GetIcon() const { return _icon->GetSprite(); }
-    EIndicatorArrowState GetArrowState() const { return GetArrowState(_worldPos); }
+    EIndicatorArrowState GetArrowState() const {
+        return _display ? EIndicatorArrowState::RIGHT : GetArrowState(_worldPos);
+    }
 
 private:
     void OnLateFrame() override;
@@ -39,6 +43,7 @@ private:
     Vector3 _offset;  // from a runner that it follows
 
     Ref<Player> _player;
+    Ref<Transform> _display;
     Vector3 _worldPos;
     float _timer = 0;
     int _comboNum = 1;

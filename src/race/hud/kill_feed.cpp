@@ -1,7 +1,7 @@
 // The column of short lines that tells who hit whom with what, and who is home. It tells only what the server has
 // confirmed, so that no rollback ever takes a line back.
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "app/audio/ui_sounds.h"
 #include "model/tables/powerup_categorization.h"
@@ -118,7 +118,9 @@ private:
         if (!killer || !target || !source->GetPowerupConfig()) return;
 
         // A magnet or a puddle hits in every frame.
-        if (!_writtenHits.emplace(source->GetId(), target->GetId()).second) return;
+        constexpr int framesBetweenHits = 30;
+        int& lastHit = _lastHits.try_emplace({source->GetId(), target->GetId()}, -framesBetweenHits).first->second;
+        if (std::exchange(lastHit, hit.Frame) + framesBetweenHits > hit.Frame) return;
 
         const Qelm::PowerupConfig* powerup = source->GetPowerupConfig();
         if (const auto* parent = source->GetSession().GetConfig().TryGetPowerup(powerup->ParentEntityId))
@@ -149,7 +151,7 @@ private:
     int _maxCount = 8;
 
     int _lastFrameEventFrame = 0;
-    std::set<std::pair<int, int>> _writtenHits;  // ids of powerup and runner
+    std::map<std::pair<int, int>, int> _lastHits;  // their frames, by the ids of powerup and runner
     std::array<bool, Qelm::QelmSession::MaxNumberOfPlayers> _hasFinished{};
 };
 

@@ -4,6 +4,7 @@
 
 #include "model/account/device_settings.h"
 #include "model/storage.h"
+#include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/objects/object_fields.h"
@@ -12,6 +13,7 @@
 #include "race/driver/game_controller.h"
 #include "race/effects/player_indicator.h"
 #include "race/hud/runner_badge.h"
+#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 
@@ -57,7 +59,8 @@ private:
 
     bool ShouldShow(bool isOnScreen) {
         const GameController& race = *GameController::Instance();
-        if (race.GetFramesToStart() > 0 || _player->GetPlayerEntity()->HasFinishedRace(0)) return true;
+        if (race.GetFramesToStart() > 0) return HasLanded();
+        if (_player->GetPlayerEntity()->HasFinishedRace(0)) return true;
         if (_player->IsStealth() && GetSide(*_player->GetPlayerEntity()) == Side::Rival) return false;
         const float step = FrameTime::Now().Step;
         _timeOnScreen += isOnScreen ? step : 0;
@@ -65,6 +68,14 @@ private:
         _timeHidden = shows ? 0 : _timeHidden + step;
         if (!isOnScreen && _timeHidden > _fadeCooldown) _timeOnScreen = 0;
         return shows;
+    }
+
+    // On its place at the start, where it may have come from above.
+    bool HasLanded() {
+        const AnimalMesh* animal = _player->GetPlayerMesh();
+        const Animator* animator = animal ? animal->GetComponent<Animator>() : nullptr;
+        const AnimatorStateInfo now = animator ? animator->GetCurrentState() : AnimatorStateInfo();
+        return _hasLanded |= !animator || now.IsTag("ShowNameplate") || now.IsName("Idle");
     }
 
     Ref<Text> _name;
@@ -76,6 +87,7 @@ private:
     float _smoothTime = 0.125f, _yOffset = 50;  // of the stacking
 
     Ref<Player> _player;
+    bool _hasLanded = false;
     float _timeOnScreen = 0, _timeHidden = 0;
     float _fadeSpeed = 0, _lift = 0, _liftSpeed = 0;
 };
