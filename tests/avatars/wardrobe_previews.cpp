@@ -34,9 +34,10 @@ auto SkinSheet(int first, int columns, int rows, float degrees) {
 
 auto FittingSheet(int first, Fitting fitting) {
     return [=](TestGame& game) {
-        AnimalSheet sheet(game, itemsOfAKind, std::ssize(fitting.Wearers));
+        const int count = first == firstChest ? itemsOfAKind + 1 : itemsOfAKind;
+        AnimalSheet sheet(game, count, std::ssize(fitting.Wearers));
         for (const int wearer : fitting.Wearers) {
-            for (int i = 0; i < itemsOfAKind; ++i) {
+            for (int i = 0; i < count; ++i) {
                 UIAnimal& animal = sheet.Add(Dressed(wearer, {first + i}), fitting.Degrees);
                 animal.GetTransform().SetLocalScale({0.88f, 0.88f, 0.88f});  // room for tall hats
             }
@@ -51,6 +52,30 @@ void ShowOutfitsOverSkins(TestGame& game) {
         sheet.Add(InSkin(firstSkin + i,
                          {pick(firstHat, 1), pick(firstGlasses, 3), pick(firstChest, 7), pick(firstShoes, 9)}));
     }
+}
+
+// Clothes that move by what their wearer does in a race.
+void ShowMovingClothes(TestGame& game) {
+    struct Row {
+        int Item;
+        float Pace;
+        bool IsInAir;
+    };
+    constexpr Row rows[] = {{3005, 1, false}, {5001, 0, false}, {5001, 1, false}, {5010, 1, false}, {5010, 0, true}};
+    AnimalSheet sheet(game, 12, std::ssize(rows));
+    for (const Row& row : rows) {
+        for (int animalId = 1000; animalId < 1012; ++animalId) {
+            AvatarRenderHelper& helper = sheet.Add({}, fromTheSide.Degrees).GetAvatarRenderHelper();
+            helper.UpdateCharacter(Dressed(animalId, {row.Item}), false, false);
+            Animator& animator = *helper.GetAvatar()->GetComponent<Animator>();
+            animator.SetFloat("RunningBlend", row.Pace);
+            animator.SetBool("InAir", row.IsInAir);
+            animator.Play(row.IsInAir ? "Jump" : row.Pace > 0 ? "Running" : "Idle", 0, 0.3f);
+            animator.Update(0);
+            animator.SetEnabled(false);
+        }
+    }
+    game.RunFrames(24);
 }
 
 void ShowItemIcons(TestGame& game) {
@@ -101,6 +126,7 @@ const Previews wardrobePreviews{
     {"Wardrobe/Shoes/FromTheFront", FittingSheet(firstShoes, fromTheFront)},
     {"Wardrobe/Shoes/FromTheSide", FittingSheet(firstShoes, fromTheSide)},
     {"Wardrobe/Shoes/FromBehind", FittingSheet(firstShoes, fromBehind)},
+    {"Wardrobe/Moving", ShowMovingClothes, 0},
     {"Wardrobe/Icons/Items", ShowItemIcons},
     {"Wardrobe/Icons/Skins", ShowSkinIcons},
     {"Wardrobe/PodiumEffects", ShowPodiumEffects, 3},

@@ -1,0 +1,36 @@
+// For clothes with a motion of their own, such as a propeller. It lies in a template that a recipe attaches to a bone:
+//   attach Wardrobe/Propeller BONE 0 0 0
+// That bone and those below it play the controller, whose parameters follow their namesakes of the wearer's animator.
+#pragma once
+
+#include "ui/avatars/motion/animator_followers.h"
+
+namespace Vantrell::Game {
+
+class MimicAnimator final : public Component, public AnimatorFollower {
+public:
+    static const ObjectType<MimicAnimator> Type;
+
+    void Follow(Animator& toMimic) override;
+
+private:
+    void OnLateFrame() override;
+
+    Ref<AnimationController> _controller;
+
+    Ref<Animator> _animator, _toMimic;
+    std::vector<ControllerParameter> _toUpdate;
+};
+
+// Stands upright in the world, or turned by so much, however its parent tumbles.
+class RemoveParentRotation final : public Component {
+public:
+    static const ObjectType<RemoveParentRotation> Type;
+
+private:
+    void OnLateFrame() override { GetTransform().SetRotation(Quaternion::FromEuler(_eulerOffset)); }
+
+    Vector3 _eulerOffset;
+};
+
+}  // namespace Vantrell::Game
