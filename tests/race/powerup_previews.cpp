@@ -114,6 +114,13 @@ const Previews powerupPreviews{
     InAction("Skills/CatchUp", 7994, 15, own),
     InAction("Skills/Slide", 7998, 12, own),
 
+    InAction("Traces/Fluff", 7004, 21),
+    InAction("Traces/Feathers", 7001, 50),
+    InAction("Traces/Scorch", 7008, 50),
+    InAction("Traces/Puddle", 7303, 60),
+    InAction("Traces/Honey", 7098, 60, {.Aside = {12, -1}}),
+    InAction("Traces/NoCloudOverAShield", 7301, 20, {.IsShielded = true}),
+
     Brawl("Forest", 1),
     Brawl("Candy", 3),
     Brawl("Clouds", 5),

@@ -133,6 +133,38 @@ TEST(PowerupViews, ABlockedSawClangsAndBreaksTheShield) {
     EXPECT_THAT(EffectsOf(shield, Occasion::Expire), IsEmpty());
 }
 
+TEST(PowerupViews, NoCloudHangsOverWhoeverIsShielded) {
+    TestGame game;
+    const PowerupRange range(game);
+    range.Use(7100, range.Own());
+    const Qelm::PowerupEntity& storm = range.Use(7301, *range.Session().GetAllPlayers()[3]);
+    game.RunFrames(20);
+    std::vector<const Qelm::Entity*> marked;
+    for (const ActorEffect* cloud : EffectsOf(storm, Occasion::Target)) marked.push_back(cloud->GetContext().Other);
+    const auto& runners = range.Session().GetAllPlayers();
+    EXPECT_THAT(marked, testing::UnorderedElementsAre(runners[1], runners[2]));
+}
+
+TEST(PowerupViews, ASawCarriesFluffOnceItHasHitUntilItsViewIsUsedAgain) {
+    TestGame game;
+    const PowerupRange range(game);
+    const auto hasFluff = [](const Qelm::PowerupEntity& saw) {
+        SceneObject& view = *PowerupActor::GetPowerup(saw.GetId())->GetObject();
+        return view.FindByName("Fluff")->GetComponent<SpriteRenderer>()->Color.A > 0;
+    };
+    const Qelm::PowerupEntity& saw = range.Use(7001, range.Rival());
+    const SceneObject* view = PowerupActor::GetPowerup(saw.GetId())->GetObject();
+    EXPECT_FALSE(hasFluff(saw));
+    ASSERT_TRUE(RunUntilShown(game, saw, Occasion::SuccessfulHit));
+    game.RunFrames(1);
+    EXPECT_TRUE(hasFluff(saw));
+    while (!saw.IsRemoved()) game.RunFrames(1);
+    game.RunFrames(1);
+    const Qelm::PowerupEntity& next = range.Use(7001, range.Rival());
+    ASSERT_EQ(PowerupActor::GetPowerup(next.GetId())->GetObject(), view);
+    EXPECT_FALSE(hasFluff(next));
+}
+
 TEST(PowerupViews, AReusedViewFollowsItsNewOwnerInItsNewColours) {
     TestGame game;
     const PowerupRange range(game);

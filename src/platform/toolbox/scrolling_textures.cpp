@@ -1,4 +1,4 @@
-// Textures that flow by themselves, along a line in the world or across an image in a canvas.
+// Textures that flow by themselves: along a line or over a tiled sprite in the world, or across an image in a canvas.
 #include <cmath>
 
 #include "platform/canvas/image.h"
@@ -6,28 +6,38 @@
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/renderers/line_renderer.h"
+#include "platform/renderers/sprite_renderer.h"
 
 namespace Vantrell {
 
 namespace {
 
+// A tiled sprite moves by up to a tile, so its ends should lie out of sight.
 class ScrollMaterial final : public Component {
 public:
     static const ObjectType<ScrollMaterial> Type;
 
 private:
     void OnStart() override {
-        if (!_rendererOverride) _rendererOverride = GetObject()->GetComponentInChildren<LineRenderer>();
+        if (!_rendererOverride) _rendererOverride = GetObject()->GetComponentInChildren<Renderer>();
+        if (auto* sprite = dynamic_cast<SpriteRenderer*>(_rendererOverride.Get())) _pivot = sprite->Pivot;
     }
 
     void OnFrame() override {
-        if (!_rendererOverride) return SetEnabled(false);
-        const float offset = _rendererOverride->TextureOffset + _normalizedSpeed * FrameTime::Now().Step;
-        _rendererOverride->TextureOffset = offset - std::floor(offset);
+        const Vector2 way = _offset + _normalizedSpeed * FrameTime::Now().Step;
+        _offset = {way.X - std::floor(way.X), way.Y - std::floor(way.Y)};
+        if (auto* line = dynamic_cast<LineRenderer*>(_rendererOverride.Get())) {
+            line->TextureOffset = _offset.X;
+        } else if (auto* sprite = dynamic_cast<SpriteRenderer*>(_rendererOverride.Get()); sprite && sprite->Sprite) {
+            sprite->Pivot = _pivot + _offset * sprite->Sprite->GetSize() * sprite->SpriteScale / sprite->GetRect().Size;
+        } else {
+            SetEnabled(false);
+        }
     }
 
-    float _normalizedSpeed = 1;  // lengths of the texture in a second
-    Ref<LineRenderer> _rendererOverride;
+    Vector2 _normalizedSpeed{0, 1};  // lengths of the texture in a second; a line flows by X
+    Ref<Renderer> _rendererOverride;
+    Vector2 _offset, _pivot;
 };
 
 const ObjectType<ScrollMaterial> ScrollMaterial::Type{

@@ -21,7 +21,7 @@ void AnimatedActor::ApplyAnimationData(Qelm::AnimationData::Data& data) {
     if (!_anim) return;
     if (data.Type == FLOAT) {
         _anim->SetFloat(data.Hash, static_cast<float>(value) / 65536);
-    } else if (data.Type == BOOL || value > 0) {
+    } else {
         _anim->SetBool(data.Hash, value > 0);
     }
 }

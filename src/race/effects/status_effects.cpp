@@ -32,13 +32,14 @@ const ObjectType<StatusEffectActor> StatusEffectActor::Type{
 };
 
 void StatusEffectActor::Initialize() {
-    _shareLeft = 1;
+    _framesLeft = _framesInAll = 0;
     GetObject()->SetActive(true);
     if (auto* animator = GetComponent<Animator>()) animator->Rebind();
 }
 
 void StatusEffectActor::UpdateLife(int framesLeft, int framesInAll) {
-    _shareLeft = framesInAll > 0 ? std::clamp(float(framesLeft) / float(framesInAll), 0.0f, 1.0f) : 1;
+    _framesLeft = framesLeft;
+    _framesInAll = framesInAll;
     auto* animator = GetComponent<Animator>();
     if (!animator) return;
     animator->SetBool("Alive", true);

@@ -23,8 +23,9 @@ public:
 
     void Initialize();
     void UpdateLife(int framesLeft, int framesInAll);
-    float GetShareLeft() const { return _shareLeft; }  // of its time, from 1 to 0
-    void Expire();                                     // its streams of particles stop
+    int GetFramesLeft() const { return _framesLeft; }
+    int GetFramesInAll() const { return _framesInAll; }  // more once it is prolonged; 0 for one that has no end
+    void Expire();                                       // its streams of particles stop
     bool IsOver() const;
 
 private:
@@ -32,7 +33,7 @@ private:
     int _aboutToExpireFrames = 0;
 
     double _overAt = 0;
-    float _shareLeft = 1;
+    int _framesLeft = 0, _framesInAll = 0;
 };
 
 struct IdToVisuals {

@@ -32,7 +32,8 @@ constexpr auto ActorDefinitionObject::Fields() {
     return FieldList(Field<&Definition::Visual>(), Field<&Definition::Use>(), Field<&Definition::Target>(),
                      Field<&Definition::Hit>(), Field<&Definition::SuccessfulHit>(),
                      Field<&Definition::UnsuccessfulHit>(), Field<&Definition::Block>(), Field<&Definition::Destroy>(),
-                     Field<&Definition::Expire>(), Field<&Definition::Types>());
+                     Field<&Definition::Expire>(), Field<&Definition::IgnoreHitEffectsOnBlock>(),
+                     Field<&Definition::Types>());
 }
 
 const ActorDefinitionObject::Templates& ActorDefinitionObject::GetEffects(Occasion occasion) const {

@@ -40,6 +40,7 @@ struct ActorDefinitionObject {
 
     Ref<SceneObject> Visual;  // has a PowerupActor; all the others have an ActorEffect
     Templates Use, Target, Hit, SuccessfulHit, UnsuccessfulHit, Block, Destroy, Expire;
+    bool IgnoreHitEffectsOnBlock = false;  // a target that is guarded isn't marked
     std::vector<PowerupLook> Types;
 
     static constexpr auto Fields();

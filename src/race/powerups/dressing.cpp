@@ -9,7 +9,9 @@
 #include "race/effects/status_effects.h"
 #include "race/powerups/actor_component.h"
 #include "race/powerups/powerup_actor.h"
+#include "race/runner/player.h"
 #include "simulation/config/powerups/powerup_config.h"
+#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 
@@ -43,6 +45,75 @@ private:
 };
 
 const ObjectType<ActorTint> ActorTint::Type{"ActorTint"};
+
+// Once the powerup has hit somebody, the sprite renderer beside it shows another sprite or colour.
+class ReplaceMaterialsOnHit final : public ActorComponent {
+public:
+    static const ObjectType<ReplaceMaterialsOnHit> Type;
+
+private:
+    void OnCreate() override {
+        _renderer = GetComponent<SpriteRenderer>();
+        if (_renderer) _original = {_renderer->Sprite, _renderer->Color};
+    }
+
+    void Refresh() override { Show(_original.first, _original.second); }
+
+    void OnFrameEvent(const Qelm::FrameEvent& event) override {
+        using enum Qelm::FrameEvent::ReactionFlags;
+        if (event.What != Qelm::FrameEvent::Kind::Hit || event.Reaction == Blocked) return;
+        Show(_sprite ? _sprite : _original.first, _color.value_or(_original.second));
+    }
+
+    void Show(const Ref<Sprite>& sprite, Color color) {
+        if (!_renderer) return;
+        _renderer->Sprite = sprite;
+        _renderer->Color = color;
+    }
+
+    Ref<Sprite> _sprite;          // none: as before
+    std::optional<Color> _color;  // likewise
+
+    Ref<SpriteRenderer> _renderer;
+    std::pair<Ref<Sprite>, Color> _original;
+};
+
+const ObjectType<ReplaceMaterialsOnHit> ReplaceMaterialsOnHit::Type{
+    "ReplaceMaterialsOnHit",
+    Field<&ReplaceMaterialsOnHit::_sprite>(),
+    Field<&ReplaceMaterialsOnHit::_color>(),
+};
+
+// Its object, made for an animal of middling build, is as large as whom the effect is about.
+class ScaleWithPlayerBodyType final : public ActorComponent {
+public:
+    static const ObjectType<ScaleWithPlayerBodyType> Type;
+
+private:
+    void Refresh() override {
+        constexpr float middlingHeight = 2.35f;
+        const Qelm::Entity* whom = Context().Other ? Context().Other : Context().Source->GetOwner();
+        const Player* runner = whom ? Player::GetPlayer(whom->GetId()) : nullptr;
+        const AnimalMesh* animal = runner ? runner->GetPlayerMesh() : nullptr;
+        const float size = animal ? animal->RenderingParams.Height / middlingHeight * runner->GetSize() : 1;
+        GetTransform().SetLocalScale(Vector3(1, 1, 1) * size);
+    }
+};
+
+const ObjectType<ScaleWithPlayerBodyType> ScaleWithPlayerBodyType::Type{"ScaleWithPlayerBodyType"};
+
+// Mirrors its object when the powerup flies to the left, so that what is thrown below it goes the way of the hit.
+class XScaleToHitDirection final : public ActorComponent {
+public:
+    static const ObjectType<XScaleToHitDirection> Type;
+
+private:
+    void Refresh() override {
+        GetTransform().SetLocalScale({Context().Source->GetVelocity(0).X.raw < 0 ? -1.0f : 1.0f, 1, 1});
+    }
+};
+
+const ObjectType<XScaleToHitDirection> XScaleToHitDirection::Type{"XScaleToHitDirection"};
 
 // The renderer beside it is seen only where the powerup is a rival's, and so can hurt the player.
 class ActorThreat final : public ActorComponent {
@@ -87,52 +158,88 @@ const ObjectType<ActorEvents> ActorEvents::Type{
     Field<&ActorEvents::_onReset>(),
 };
 
-// The particles beside it age as the powerup does, or the status effect above them. So their size and colour over life
-// tell how long that will last.
-class SetParticleLifeTimeToPowerupLifeTime final : public ActorComponent {
-public:
-    static const ObjectType<SetParticleLifeTimeToPowerupLifeTime> Type;
+// How long a powerup is meant to live, or the status effect above its object to last.
+class LifeFollower : public ActorComponent {
+protected:
+    struct Span {
+        int Frames = 0;
+        int FramesLeft = 0;
+    };
 
-private:
     void OnCreate() override {
         _statusEffect = GetObject()->GetComponentInParent<StatusEffectActor>(Inactive::Include);
     }
 
-    void OnFrame() override {
-        auto* particles = GetComponent<ParticleSystem>();
-        const std::optional<float> share = _statusEffect ? _statusEffect->GetShareLeft() : FindShareOfPowerup();
-        if (!particles || !share) return;
-        for (Particle& particle : particles->GetParticles()) particle.RemainingLife = particle.Life * *share;
-    }
-
-    std::optional<float> FindShareOfPowerup() const {
+    // Nothing for what lasts the whole race.
+    std::optional<Span> FindLife() const {
+        const int padding = static_cast<int>(std::ceil(_lifeTimePadding * GameController::FramesPerSecond));
+        if (_statusEffect) {
+            const int frames = _statusEffect->GetFramesInAll();
+            return frames > 0 ? std::optional(Span{frames + padding, _statusEffect->GetFramesLeft() + padding})
+                              : std::nullopt;
+        }
         const Qelm::PowerupEntity& powerup = *Context().Source;
         const auto& life = powerup.GetPowerupConfig()->PowerupLifeEntityConfig;
         if (!life || life->Lifetime <= 0) return {};
         const int framesLeft = powerup.GetPowerupState(0).LifeState.LifeEnd - powerup.GetSession().GetFrameCounter();
-        return std::clamp(float(framesLeft) / float(life->Lifetime), 0.0f, 1.0f);
+        return Span{life->Lifetime + padding, framesLeft + padding};
     }
 
+    float _lifeTimePadding = 0;  // seconds more
+
+private:
     Ref<StatusEffectActor> _statusEffect;
 };
 
-const ObjectType<SetParticleLifeTimeToPowerupLifeTime> SetParticleLifeTimeToPowerupLifeTime::Type{
-    "SetParticleLifeTimeToPowerupLifeTime"};
+// The particles beside it age as that does. So their size and colour over life tell how long it will last.
+class SetParticleLifeTimeToPowerupLifeTime final : public LifeFollower {
+public:
+    static const ObjectType<SetParticleLifeTimeToPowerupLifeTime> Type;
 
-// The particles beside it come for as long as the powerup is meant to live.
-class SetParticleDurationToLifeTime final : public ActorComponent {
+private:
+    void OnFrame() override {
+        auto* particles = GetComponent<ParticleSystem>();
+        const auto life = FindLife();
+        if (!particles || !life) return;
+        const float share = std::clamp(float(life->FramesLeft) / float(life->Frames), 0.0f, 1.0f);
+        for (Particle& particle : particles->GetParticles()) particle.RemainingLife = particle.Life * share;
+    }
+};
+
+const ObjectType<SetParticleLifeTimeToPowerupLifeTime> SetParticleLifeTimeToPowerupLifeTime::Type{
+    "SetParticleLifeTimeToPowerupLifeTime", Field<&SetParticleLifeTimeToPowerupLifeTime::_lifeTimePadding>()};
+
+// The particles beside it come for just as long, and begin anew when it is prolonged.
+class SetParticleDurationToLifeTime final : public LifeFollower {
 public:
     static const ObjectType<SetParticleDurationToLifeTime> Type;
 
 private:
-    void Refresh() override {
-        const auto& life = Context().Source->GetPowerupConfig()->PowerupLifeEntityConfig;
+    void Refresh() override { SetDuration(); }
+    void OnDisable() override { _frames = 0; }
+
+    void OnFrame() override {
         auto* particles = GetComponent<ParticleSystem>();
-        if (particles && life) particles->Duration = float(life->Lifetime) / GameController::FramesPerSecond;
+        if (!particles || !SetDuration()) return;
+        particles->Stop();
+        particles->Clear();
+        particles->Play();
     }
+
+    // True when it has changed.
+    bool SetDuration() {
+        auto* particles = GetComponent<ParticleSystem>();
+        const auto life = FindLife();
+        if (!particles || !life || std::exchange(_frames, life->Frames) == life->Frames) return false;
+        particles->Duration = float(life->Frames) / GameController::FramesPerSecond;
+        return true;
+    }
+
+    int _frames = 0;
 };
 
-const ObjectType<SetParticleDurationToLifeTime> SetParticleDurationToLifeTime::Type{"SetParticleDurationToLifeTime"};
+const ObjectType<SetParticleDurationToLifeTime> SetParticleDurationToLifeTime::Type{
+    "SetParticleDurationToLifeTime", Field<&SetParticleDurationToLifeTime::_lifeTimePadding>()};
 
 // A passive lasts the whole race; this shows its use whenever the thing happens that it waits for.
 class PassiveEffect final : public ActorComponent {

@@ -4,10 +4,13 @@
 #include <vector>
 
 #include "foundation/services/chance.h"
+#include "model/display/race_geometry.h"
+#include "platform/drawing/texture.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
+#include "platform/particles/particle.h"
 #include "platform/renderers/line_renderer.h"
-#include "race/powerups/actor_component.h"
+#include "race/powerups/powerup_actor.h"
 #include "race/runner/player.h"
 #include "ui/avatars/builder/animal_mesh.h"
 
@@ -29,13 +32,22 @@ protected:
         }
     }
 
+    std::span<LineRenderer* const> GetLines() const { return _lines; }
+
     std::vector<Vector3> _points;
 
 private:
     std::vector<LineRenderer*> _lines;
 };
 
-// From its object to the hand of the powerup's owner, while the powerup lives.
+enum class OriginPosition { BodyCenter, Position, LeftHand, RightHand, Pelvis };
+constexpr auto DeclaredNames(OriginPosition) {
+    using enum OriginPosition;
+    return std::array{std::pair{BodyCenter, "BodyCenter"}, std::pair{Position, "Position"},
+                      std::pair{LeftHand, "LeftHand"}, std::pair{RightHand, "RightHand"}, std::pair{Pelvis, "Pelvis"}};
+}
+
+// From its object to the powerup's owner, while the powerup lives.
 class ActorBalloonLine final : public ActorLine {
 public:
     static const ObjectType<ActorBalloonLine> Type;
@@ -44,24 +56,61 @@ private:
     void OnLateFrame() override {
         _points.clear();
         const Player* owner = Player::GetPlayer(Context().Source->GetOwnerId());
-        if (owner && Context().IsSourceAlive()) {
-            const AnimalMesh* animal = owner->GetPlayerMesh();
-            const Transform* hand = animal ? animal->Bones.PowerUps.RightHand.Get() : nullptr;
-            _points.push_back(GetTransform().GetPosition());
-            _points.push_back((hand ? *hand : owner->GetTransform()).GetPosition().XY());
+        if (owner && Context().IsSourceAlive()) _points = {GetTransform().GetPosition(), FindOrigin(*owner)};
+        Show();
+    }
+
+    Vector3 FindOrigin(const Player& owner) const {
+        if (_originPosition == OriginPosition::BodyCenter) {
+            return Utils::Extensions::EstimateBodyCenter(*owner.GetEntity());
+        }
+        const AnimalMesh* animal = owner.GetPlayerMesh();
+        const AnimalMesh::BoneLocators::PowerUpBones bones =
+            animal ? animal->Bones.PowerUps : AnimalMesh::BoneLocators::PowerUpBones();
+        const Transform* bone = nullptr;
+        if (_originPosition == OriginPosition::LeftHand) bone = bones.LeftHand;
+        if (_originPosition == OriginPosition::RightHand) bone = bones.RightHand;
+        if (_originPosition == OriginPosition::Pelvis) bone = bones.Pelvis;
+        return (bone ? *bone : owner.GetTransform()).GetPosition().XY();
+    }
+
+    OriginPosition _originPosition = OriginPosition::Pelvis;
+};
+
+const ObjectType<ActorBalloonLine> ActorBalloonLine::Type{"ActorBalloonLine",
+                                                          Field<&ActorBalloonLine::_originPosition>()};
+
+// From the powerup to whom the effect is about, as long as there are both.
+class LaserBeam final : public ActorLine {
+public:
+    static const ObjectType<LaserBeam> Type;
+
+private:
+    void OnLateFrame() override {
+        _points.clear();
+        const PowerupActor* powerup = PowerupActor::GetPowerup(Context().Source->GetId());
+        const Qelm::Entity* target = Context().Other;
+        if (powerup && target && Context().IsSourceAlive() && !target->IsRemoved()) {
+            _points = {powerup->GetVisual().GetTransform().GetPosition(), GetTransform().GetPosition()};
         }
         Show();
     }
 };
 
-const ObjectType<ActorBalloonLine> ActorBalloonLine::Type{"ActorBalloonLine"};
+const ObjectType<LaserBeam> LaserBeam::Type{"LaserBeam"};
 
-// From another object to its own, with a new zigzag in each frame. Without eccentricity it is a beam.
+// From another object to its own, with a new zigzag in each frame.
 class LightningBolt final : public ActorLine {
 public:
     static const ObjectType<LightningBolt> Type;
 
 private:
+    void OnCreate() override {
+        for (const LineRenderer* line : GetObject()->GetComponentsInChildren<LineRenderer>(Inactive::Include)) {
+            _widths.emplace_back(line->StartWidth, line->EndWidth);
+        }
+    }
+
     void Refresh() override {
         _age = 0;
         _arc = Current<Chance>().Between(-_maxArcDeviation, _maxArcDeviation);
@@ -74,6 +123,19 @@ private:
         _points.clear();
         if (_lifetime <= 0 || _age < _lifetime) Zigzag(_start->GetPosition(), GetTransform().GetPosition());
         Show();
+        UpdateWidth();
+        if (_animatedMaterial.empty()) return;
+        const auto sheetFrame = static_cast<size_t>(_age / _animatedMaterialFrameTime);
+        GetLines().back()->Texture = _animatedMaterial[sheetFrame % _animatedMaterial.size()];
+    }
+
+    void UpdateWidth() const {
+        if (_lifetime <= 0) return;
+        const float width = ValueAlong(_widthOverLifetime, std::min(_age / _lifetime, 1.0f));
+        for (size_t i = 0; i < _widths.size(); ++i) {
+            GetLines()[i]->StartWidth = _widths[i].first * width;
+            GetLines()[i]->EndWidth = _widths[i].second * width;
+        }
     }
 
     void Zigzag(Vector3 start, Vector3 end) {
@@ -94,7 +156,11 @@ private:
     int _numVertex = 8;
     float _eccentricity = 0.5f;
     float _maxArcDeviation = 0;
-    float _lifetime = 0;  // seconds; 0 is no limit
+    float _lifetime = 0;                             // seconds; 0 is no limit
+    std::vector<float> _widthOverLifetime;           // factors, spread evenly over that
+    std::vector<Ref<Texture>> _animatedMaterial;     // of its topmost line, one after the other
+    float _animatedMaterialFrameTime = 0.1f;         // seconds for each
+    std::vector<std::pair<float, float>> _widths{};  // at the start and the end of each line
     float _age = 0, _arc = 0;
 };
 
@@ -105,6 +171,9 @@ const ObjectType<LightningBolt> LightningBolt::Type{
     Field<&LightningBolt::_eccentricity>(),
     Field<&LightningBolt::_maxArcDeviation>(),
     Field<&LightningBolt::_lifetime>(),
+    Field<&LightningBolt::_widthOverLifetime>(),
+    Field<&LightningBolt::_animatedMaterial>(),
+    Field<&LightningBolt::_animatedMaterialFrameTime>(),
 };
 
 }  // namespace

@@ -23,6 +23,12 @@ constexpr auto DeclaredNames(FollowTarget) {
     return std::array{std::pair{Default, "Default"}, std::pair{Action, "Action"}, std::pair{Owner, "Owner"}};
 }
 
+enum class MovementMode { Default, Lerp, SmoothDamp };
+constexpr auto DeclaredNames(MovementMode) {
+    using enum MovementMode;
+    return std::array{std::pair{Default, "Default"}, std::pair{Lerp, "Lerp"}, std::pair{SmoothDamp, "SmoothDamp"}};
+}
+
 // Keeps its object on an entity, and where that was last once it has left the race.
 class ActorFollow final : public ActorComponent {
 public:
@@ -37,8 +43,13 @@ private:
     void OnFrame() override {
         const auto place = FindPlace();
         if (!place) return;
-        Transform& own = GetTransform();
-        own.SetPosition(_smoothTime > 0 ? SmoothDamp(own.GetPosition(), *place, _dampVelocity, _smoothTime) : *place);
+        const Vector3 from = GetTransform().GetPosition();
+        GetTransform().SetPosition(_movementMode == MovementMode::Default ? *place : Approach(from, *place));
+    }
+
+    Vector3 Approach(Vector3 from, Vector3 place) {
+        if (_movementMode == MovementMode::SmoothDamp) return SmoothDamp(from, place, _dampVelocity, _smoothTime);
+        return from + (place - from) * std::clamp(_lerpStrength * FrameTime::Now().Step, 0.0f, 1.0f);
     }
 
     const Qelm::Entity* FindFollowed() const {
@@ -61,7 +72,9 @@ private:
 
     FollowTarget _targetOverride = FollowTarget::Default;
     Vector2 _offset;
-    float _smoothTime = 0;  // seconds that it lags behind
+    MovementMode _movementMode = MovementMode::Default;
+    float _lerpStrength = 1;  // the share of the way in a second
+    float _smoothTime = 1;    // seconds that it lags behind
     Vector3 _dampVelocity;
 };
 
@@ -69,30 +82,64 @@ const ObjectType<ActorFollow> ActorFollow::Type{
     "ActorFollow",
     Field<&ActorFollow::_targetOverride>(),
     Field<&ActorFollow::_offset>(),
+    Field<&ActorFollow::_movementMode>(),
+    Field<&ActorFollow::_lerpStrength>(),
     Field<&ActorFollow::_smoothTime>(),
 };
 
-// Holds its object at a height of the screen, above or below its parent.
+enum class ScreenAxis { Both, X, Y };
+constexpr auto DeclaredNames(ScreenAxis) {
+    using enum ScreenAxis;
+    return std::array{std::pair{Both, "Both"}, std::pair{X, "X"}, std::pair{Y, "Y"}};
+}
+
+// With a limit, the object stays in its place as long as that is on the right side of the point.
+enum class ScreenLimit { Fixed, Min, Max };
+constexpr auto DeclaredNames(ScreenLimit) {
+    using enum ScreenLimit;
+    return std::array{std::pair{Fixed, "Fixed"}, std::pair{Min, "Min"}, std::pair{Max, "Max"}};
+}
+
+// Holds its object at a point of the screen, or on a line through that point.
 class ActorAnchorToScreen final : public ActorComponent {
 public:
     static const ObjectType<ActorAnchorToScreen> Type;
 
 private:
+    void OnCreate() override { _defaultLocalPosition = GetTransform().GetLocalPosition(); }
     void Refresh() override { OnLateFrame(); }
 
     void OnLateFrame() override {
         const Camera* camera = Camera::GetMain();
         if (!camera) return;
-        Vector3 place = GetTransform().GetPosition();
-        place.Y = camera->ViewportToWorld({0.5f, _height, camera->WorldToViewport(place).Z}).Y;
-        GetTransform().SetPosition(place);
+        GetTransform().SetLocalPosition(_defaultLocalPosition);
+        const Vector3 own = GetTransform().GetPosition();
+        const Vector3 point =
+            camera->ViewportToWorld({_normalizedPosition.X, _normalizedPosition.Y, camera->WorldToViewport(own).Z});
+        const float x = _axis == ScreenAxis::Y ? own.X : Limit(own.X, point.X);
+        const float y = _axis == ScreenAxis::X ? own.Y : Limit(own.Y, point.Y);
+        GetTransform().SetPosition({x + _offset.X, y + _offset.Y, own.Z});
     }
 
-    float _height = 0.5f;  // from 0 at the bottom to 1
+    float Limit(float own, float point) const {
+        if (_mode == ScreenLimit::Fixed) return point;
+        return _mode == ScreenLimit::Min ? std::max(own, point) : std::min(own, point);
+    }
+
+    ScreenAxis _axis = ScreenAxis::Both;
+    ScreenLimit _mode = ScreenLimit::Fixed;
+    Vector2 _normalizedPosition{0.5f, 0.5f};  // from the lower left corner
+    Vector2 _offset;                          // in the world
+    Vector3 _defaultLocalPosition;
 };
 
-const ObjectType<ActorAnchorToScreen> ActorAnchorToScreen::Type{"ActorAnchorToScreen",
-                                                                Field<&ActorAnchorToScreen::_height>()};
+const ObjectType<ActorAnchorToScreen> ActorAnchorToScreen::Type{
+    "ActorAnchorToScreen",
+    Field<&ActorAnchorToScreen::_axis>(),
+    Field<&ActorAnchorToScreen::_mode>(),
+    Field<&ActorAnchorToScreen::_normalizedPosition>(),
+    Field<&ActorAnchorToScreen::_offset>(),
+};
 
 enum class Heading { Body, Velocity, OwnerVelocity, Owner, Source };
 constexpr auto DeclaredNames(Heading) {
@@ -102,7 +149,13 @@ constexpr auto DeclaredNames(Heading) {
                       std::pair{Source, "Source"}};
 }
 
-// Points its object's X somewhere. Without a clear direction it stays as it is, which at first is to the right.
+enum class PointedAxis { Up, Down, Left, Right };
+constexpr auto DeclaredNames(PointedAxis) {
+    using enum PointedAxis;
+    return std::array{std::pair{Up, "Up"}, std::pair{Down, "Down"}, std::pair{Left, "Left"}, std::pair{Right, "Right"}};
+}
+
+// Points an axis of its object somewhere. Without a clear direction it stays as it is, which at first is unturned.
 class ActorRotate final : public ActorComponent {
 public:
     static const ObjectType<ActorRotate> Type;
@@ -120,7 +173,9 @@ private:
     void Point() {
         const Vector2 way = Context().Source->IsRemoved() ? Vector2() : FindDirection();
         if (way.Length() < 0.1f) return;
-        GetTransform().SetRotation(Quaternion::FromEuler({0, 0, std::atan2(way.Y, way.X) / DegreesToRadians}));
+        constexpr float degreesOfAxes[] = {90, -90, 180, 0};
+        const float degrees = std::atan2(way.Y, way.X) / DegreesToRadians - degreesOfAxes[int(_transformAxis)];
+        GetTransform().SetRotation(Quaternion::FromEuler({0, 0, degrees - _offset}));
     }
 
     Vector2 FindDirection() const {
@@ -151,12 +206,16 @@ private:
     }
 
     Heading _towards = Heading::Body;
+    PointedAxis _transformAxis = PointedAxis::Right;
+    float _offset = 0;  // degrees clockwise
     bool _once = false;
 };
 
 const ObjectType<ActorRotate> ActorRotate::Type{
     "ActorRotate",
     Field<&ActorRotate::_towards>(),
+    Field<&ActorRotate::_transformAxis>(),
+    Field<&ActorRotate::_offset>(),
     Field<&ActorRotate::_once>(),
 };
 
@@ -173,19 +232,29 @@ private:
         const bool isDriven =
             Context().Source->GetPowerupConfig()->PhysicsBodyMotorConfig && state._terrainCollisions.Down;
         if (!isDriven || _rotationSpeed == 0) {
-            const Vector2 velocity = MathUtil::ToVector2(state.BodyState.Velocity);
-            _rotationSpeed = -std::copysign(velocity.Length(), velocity.X) * _rotationPerUnit;
+            _rotationSpeed = -FindSpeed(MathUtil::ToVector2(state.BodyState.Velocity)) * _rotationPerUnit;
         }
         _angle += _rotationSpeed * FrameTime::Now().Step;
-        GetTransform().SetLocalRotation(Quaternion::FromEuler({0, 0, _angle}));
+        GetTransform().SetLocalRotation(Quaternion::FromEuler(_rotationAxis * _angle));
     }
 
-    float _rotationPerUnit = 45;  // degrees
+    float FindSpeed(Vector2 velocity) const {
+        if (_velocityAxis == ScreenAxis::Both) return std::copysign(velocity.Length(), velocity.X);
+        return _velocityAxis == ScreenAxis::X ? velocity.X : velocity.Y;
+    }
+
+    ScreenAxis _velocityAxis = ScreenAxis::Both;  // whose speed drives it
+    float _rotationPerUnit = 45;                  // degrees
+    Vector3 _rotationAxis{0, 0, 1};
     float _rotationSpeed = 0, _angle = 0;
 };
 
-const ObjectType<ActorRotateWithMotor> ActorRotateWithMotor::Type{"ActorRotateWithMotor",
-                                                                  Field<&ActorRotateWithMotor::_rotationPerUnit>()};
+const ObjectType<ActorRotateWithMotor> ActorRotateWithMotor::Type{
+    "ActorRotateWithMotor",
+    Field<&ActorRotateWithMotor::_velocityAxis>(),
+    Field<&ActorRotateWithMotor::_rotationPerUnit>(),
+    Field<&ActorRotateWithMotor::_rotationAxis>(),
+};
 
 }  // namespace
 

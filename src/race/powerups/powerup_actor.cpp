@@ -114,12 +114,19 @@ void PowerupActor::ShowEvents() {
     if (_isAlive) CheckTargets();
 }
 
+bool PowerupActor::IsGuarded(const Qelm::Entity& target) const {
+    const Qelm::PlayerEntity* runner = _session->GetPlayer(target.GetId());
+    return runner && (runner->IsInvulnerable(0) ||
+                      runner->GetPlayerState(0).DefenseState.ShieldFrame >= _session->GetFrameCounter());
+}
+
 void PowerupActor::CheckTargets() {
     const auto& targeting = _context.Source->GetPowerupConfig()->TargetConfig;
     const bool hasOneMark = targeting && targeting->Mode == decltype(targeting->Mode)::Leader;
     for (const int id : Qelm::TargetEntityBehavior::GetTargets(*_entity, 0)) {
         Qelm::Entity* target = _session->GetEntity(id);
         if (!target || (hasOneMark && ActorEffect::Retarget(*_entity, *target))) continue;
+        if (_definition->IgnoreHitEffectsOnBlock && IsGuarded(*target)) continue;
         if (const ActorContext mark = About(Occasion::Target, target); !ActorEffect::Exists(mark)) Spawn(mark);
     }
 }

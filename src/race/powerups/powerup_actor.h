@@ -24,6 +24,8 @@ public:
     void ShowEvents();  // its hits, blocks and targets, once all frames that were due are simulated
     void ShowUse();     // unless that is being shown
 
+    const ActorVisual& GetVisual() const { return *_visual; }
+
 private:
     void UpdateVisual() override;
 
@@ -32,6 +34,7 @@ private:
     void ShowEnd();
     void UpdateAnimator();
     void CheckTargets();
+    bool IsGuarded(const Qelm::Entity& target) const;
     void ProcessFrameEvents();
     bool ShouldDelayFrameEvents() const;
     void ShowHit(const Qelm::FrameEvent& hit);
