@@ -105,6 +105,18 @@ TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
     EXPECT_FALSE(server->Server.HasRaces());
 }
 
+TEST_F(Lobby, EachRaceLeadsOverAnotherTrackThanTheLast) {
+    std::set<int> tracks;
+    for (int race = 0, last = 0; race < 12; ++race, last = AccountOf(ann).LastMap) {
+        Queue(ann, TicketFor({ann.PlayerId}));
+        server->RunFor(3);
+        EXPECT_NE(AccountOf(ann).LastMap, last);
+        tracks.insert(AccountOf(ann).LastMap);
+        server->RunFor(30);  // nobody comes to that race
+    }
+    EXPECT_GE(tracks.size(), 4u);
+}
+
 TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
     const std::string me = ann.PlayerId, resident = Resident("Puddle").Id;
     const std::pair<CreateMatchTicketRequest, int> cases[] = {

@@ -168,6 +168,9 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
     MatchFile match;
     const bool isReady = _races.CountMatches() < MaxRaces && _world.TryTransact([&] {
         match = SeatPlayers(tickets);
+        for (const Ticket* ticket : tickets) {
+            for (const std::string& id : ticket->playerIds) _world.Players.Edit(id).LastMap = match.MapId;
+        }
         if (match.Mode != GameMode::Elites) return;
         for (const Ticket* ticket : tickets) {
             Economy::AddTo(_world.Players.Edit(ticket->Creator).Elites.CurrentElitesTickets, -1);
@@ -185,7 +188,7 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
 MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
     const Ticket& first = *tickets.front();
     MatchFile match{.MatchId = NewObjectId(),
-                    .MapId = ChooseMap(first),
+                    .MapId = ChooseMap(tickets),
                     .Mode = first.gameMode,
                     .Seed = Current<Chance>().Next(INT32_MAX),
                     .Address = _world.Settings.AnnouncedAddress,
@@ -228,14 +231,21 @@ void Matchmaker::SeatResidents(MatchFile& match) const {
     }
 }
 
-int Matchmaker::ChooseMap(const Ticket& ticket) const {
-    if (const auto wished = ticket.Options().mapId) return *wished;
-    if (ticket.gameMode == GameMode::CustomGame) return ticket.Wish.customGameMapId;
+// Nobody gets the same one twice running, unless all of the day's were somebody's last.
+int Matchmaker::ChooseMap(const std::vector<Ticket*>& tickets) const {
+    const Ticket& first = *tickets.front();
+    if (const auto wished = first.Options().mapId) return *wished;
+    if (first.gameMode == GameMode::CustomGame) return first.Wish.customGameMapId;
     std::vector<int> maps;
-    for (const MapPoolGroup& pool : Economy::MapsOfTheDay(ticket.gameMode, _world.EconomyRules())) {
+    for (const MapPoolGroup& pool : Economy::MapsOfTheDay(first.gameMode, _world.EconomyRules())) {
         maps.insert(maps.end(), pool.Maps.begin(), pool.Maps.end());
     }
     if (maps.empty()) throw std::runtime_error("no map is in a pool");
+    for (const Ticket* ticket : tickets) {
+        for (const std::string& id : ticket->playerIds) {
+            if (maps.size() > 1) std::erase(maps, _world.Players.At(id).LastMap);
+        }
+    }
     return Economy::DrawOne(maps, Current<Chance>());
 }
 

@@ -55,7 +55,7 @@ private:
     void Start(const std::vector<Ticket*>& tickets);
     StandIn::MatchFile SeatPlayers(const std::vector<Ticket*>& tickets) const;
     void SeatResidents(StandIn::MatchFile& match) const;
-    int ChooseMap(const Ticket& ticket) const;
+    int ChooseMap(const std::vector<Ticket*>& tickets) const;
     Match Describe(const StandIn::MatchFile& match) const;
 
     Backend::World& _world;
