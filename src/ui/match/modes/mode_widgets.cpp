@@ -7,6 +7,7 @@
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
 #include "model/display/labels.h"
+#include "model/season/battle_pass_state.h"
 #include "model/season/map_pool_status.h"
 #include "model/storage.h"
 #include "platform/canvas/image.h"
@@ -33,7 +34,11 @@ private:
     }
     void OnDisable() override { _subscriptions.clear(); }
 
-    void Refresh() { _claimableMapsNotification->SetActive(Storage::MapPoolStatus->GetNumberOfClaimableNewMaps() > 0); }
+    // Their reward is for the season pass, so between seasons there is nothing to claim.
+    void Refresh() {
+        _claimableMapsNotification->SetActive(Storage::BattlePass->TryGetActiveBattlePass() &&
+                                              Storage::MapPoolStatus->GetNumberOfClaimableNewMaps() > 0);
+    }
 
     static bool CanSelectGameMode(Qelm::GameMode mode) {
         if (mode != Qelm::GameMode::TwoVsTwo || Storage::Account->HasUnlocked2v2) return true;
