@@ -88,10 +88,10 @@ void TrackBuilder::MoveBy(double dx, double dy) {
 void TrackBuilder::Place(std::string_view word, Options& options) {
     static constexpr std::pair<std::string_view, void (TrackBuilder::*)(Options&)> words[] = {
         {"pad", &TrackBuilder::Pad},         {"mushroom", &TrackBuilder::Mushroom}, {"jelly", &TrackBuilder::Jelly},
-        {"road", &TrackBuilder::Road},       {"lift", &TrackBuilder::Lift},         {"cloud", &TrackBuilder::Cloud},
-        {"crusher", &TrackBuilder::Crusher}, {"spikes", &TrackBuilder::Spikes},     {"trigger", &TrackBuilder::Trigger},
-        {"switch", &TrackBuilder::Switch},   {"portal", &TrackBuilder::Portal},     {"loop", &TrackBuilder::Loop},
-        {"bots", &TrackBuilder::Bots}};
+        {"road", &TrackBuilder::Road},       {"roof", &TrackBuilder::Roof},       {"lift", &TrackBuilder::Lift},
+        {"cloud", &TrackBuilder::Cloud},     {"crusher", &TrackBuilder::Crusher}, {"spikes", &TrackBuilder::Spikes},
+        {"trigger", &TrackBuilder::Trigger}, {"switch", &TrackBuilder::Switch},   {"portal", &TrackBuilder::Portal},
+        {"loop", &TrackBuilder::Loop},       {"bots", &TrackBuilder::Bots}};
     for (const auto& [name, place] : words) {
         if (name == word) return (this->*place)(options);
     }
@@ -167,6 +167,19 @@ void TrackBuilder::Road(Options& options) {
     _obstacles.push_back({left, bottom + std::min(rise, 0.0), width, height + std::abs(rise)});
     _roadsAndBoxes.emplace_back(Make("Road", {left, bottom}))["points"] = {
         ListOf({width, height + rise}), ListOf({0, height}), ListOf({0, 0}), ListOf({width, rise})};
+}
+
+// The cave wall behind those who run below it hangs from its underside, and is drawn as deep as any tunnel is.
+void TrackBuilder::Roof(Options& options) {
+    constexpr double caveDepth = 30;
+    const auto [left, bottom, width, height] = Hanging(options, 30, 3);
+    const double rise = options.Number("rise", 0);
+    const auto add = [&](std::string_view kind, double low, double high) {
+        _roadsAndBoxes.emplace_back(Make(kind, {left, bottom}))["points"] = {
+            ListOf({width, high + rise}), ListOf({0, high}), ListOf({0, low}), ListOf({width, low + rise})};
+    };
+    if (!options.Flag("solid")) add("Cave", -caveDepth, 0.5);
+    add("Roof", 0, height);
 }
 
 void TrackBuilder::Lift(Options& options) {

@@ -35,6 +35,7 @@ private:
     void Mushroom(Options& options);
     void Jelly(Options& options);
     void Road(Options& options);
+    void Roof(Options& options);
     void Lift(Options& options);
     void Cloud(Options& options);
     void Crusher(Options& options);

@@ -117,7 +117,7 @@ TEST_F(ChoosingAMode, TheNextMapsAreFetchedFiveSecondsAfterTheOldOnesEnd) {
     game.RunFor(1);
     server.Answer<RefreshNewMapsRequest>(RefreshNewMapsResponse{{PoolOf(QuickPlay, {{6}})}});
     game.RunFrames(2);
-    EXPECT_EQ(game.TextOf("QuickPlay/Maps"), "Sky Stairs\nHigh clouds");
+    EXPECT_EQ(game.TextOf("QuickPlay/Maps"), "Sky Stairs\nMoon Bridges\nHigh clouds");
 }
 
 }  // namespace

@@ -19,13 +19,21 @@ float HeightOfFloor(std::span<const Vector2> floor, float x) {
     return std::lerp(from.Y, to.Y, (x - from.X) / (to.X - from.X));
 }
 
+std::vector<Vector2> CutOut(std::span<const Vector2> floor, float left, float right) {
+    std::vector<Vector2> part{{left, HeightOfFloor(floor, left)}};
+    std::ranges::copy_if(floor, std::back_inserter(part), [&](Vector2 point) { return point.X > left && point.X < right; });
+    part.emplace_back(right, HeightOfFloor(floor, right));
+    return part;
+}
+
 }  // namespace
 
 const ObjectType<GroundRenderer> GroundRenderer::Type{
     "GroundRenderer",
     SceneryRenderer::Type,
-    Required<&GroundRenderer::_top>(),
+    Field<&GroundRenderer::_top>(),
     Field<&GroundRenderer::_wall>(),
+    Field<&GroundRenderer::_bareTop>(),
     Field<&GroundRenderer::_body>(),
     Field<&GroundRenderer::_depthTint>(),
     Field<&GroundRenderer::_plants>(),
@@ -49,13 +57,16 @@ void GroundRenderer::OnStart() {
         const Vector2 from = points[i - 1], to = points[i];
         if (from.X == to.X) {
             _walls.push_back({from, to});
-            if (terrain->IsClosed) _thickness = std::abs(to.Y - from.Y);
+            if (terrain->IsClosed) (_body ? _bodyHeight.emplace() : _thickness) = std::abs(to.Y - from.Y);
         } else if (from.X < to.X) {
             if (_floors.empty() || _floors.back().back() != from) _floors.push_back({from});
             _floors.back().push_back(to);
+        } else if (_body) {
+            _walls.push_back({to, from});
         }
     }
     if (!_plants.empty()) FindClearings();
+    LayTops();
 }
 
 void GroundRenderer::FindClearings() {
@@ -68,12 +79,29 @@ void GroundRenderer::FindClearings() {
             const Vector2 low = std::accumulate(points.begin(), points.end(), points.front(), Vector2::Min);
             const Vector2 high = std::accumulate(points.begin(), points.end(), points.front(), Vector2::Max);
             _clearings.push_back({low, high - low});
+            if (!road->HasCollider) _caves.push_back({low, high - low});
         }
+    }
+    std::ranges::sort(_caves, {}, [](const Rect& cave) { return cave.Min.X; });
+}
+
+void GroundRenderer::LayTops() {
+    for (const Line& floor : _floors) {
+        float done = floor.front().X;
+        for (const Rect& cave : _bareTop ? _caves : std::vector<Rect>()) {
+            const float left = std::max(done, cave.Min.X), right = std::min(floor.back().X, cave.Max().X);
+            if (left >= right || HeightOfFloor(floor, (left + right) / 2) > cave.Max().Y) continue;
+            if (done < left) _tops.push_back(CutOut(floor, done, left));
+            _bareTops.push_back(CutOut(floor, left, right));
+            done = right;
+        }
+        if (done < floor.back().X) _tops.push_back(CutOut(floor, done, floor.back().X));
     }
 }
 
 void GroundRenderer::KeepSprites() {
     Keep(_top, 1);
+    Keep(_bareTop, 1);
     Keep(_wall, 1);
     KeepPattern(_body);
     for (const Scatter& plants : _plants) Keep(plants);
@@ -81,20 +109,22 @@ void GroundRenderer::KeepSprites() {
 }
 
 void GroundRenderer::Compose(Rect seen) {
-    const auto forEachFloorInSight = [&](auto add) {
-        for (const Line& floor : _floors) {
-            if (floor.back().X > seen.Min.X - 1 && floor.front().X < seen.Max().X + 1) add(floor);
+    const auto forEachInSight = [&](const std::vector<Line>& lines, auto add) {
+        for (const Line& line : lines) {
+            if (line.back().X > seen.Min.X - 1 && line.front().X < seen.Max().X + 1) add(line);
         }
     };
     for (const Scatter& plants : _plants)
-        forEachFloorInSight([&](const Line& floor) { AddScatter(plants, floor, seen); });
-    forEachFloorInSight([&](const Line& floor) { AddBody(floor, seen); });
-    forEachFloorInSight([&](const Line& floor) { AddScatter(_buried, floor, seen); });
+        forEachInSight(_floors, [&](const Line& floor) { AddScatter(plants, floor, seen); });
+    forEachInSight(_floors, [&](const Line& floor) { AddBody(floor, seen); });
+    forEachInSight(_floors, [&](const Line& floor) { AddScatter(_buried, floor, seen); });
     for (const auto& wall : _walls) {
-        if (_wall && std::abs(wall[0].X - seen.Center().X) < seen.Size.X)
-            AddRibbon(*_wall, wall, {wall[0].Y < wall[1].Y ? -1.0f : 1.0f, 0});
+        if (!_wall || wall[0].X > seen.Max().X + 1 || wall[1].X < seen.Min.X - 1) continue;
+        const bool isCeiling = wall[0].X != wall[1].X;
+        AddRibbon(*_wall, wall, isCeiling ? Vector2(0, -1) : Vector2(wall[0].Y < wall[1].Y ? -1.0f : 1.0f, 0));
     }
-    if (_top) forEachFloorInSight([&](const Line& floor) { AddRibbon(*_top, floor, {0, _thickness}); });
+    forEachInSight(_bareTops, [&](const Line& line) { AddRibbon(*_bareTop, line, {0, 1}); });
+    if (_top) forEachInSight(_tops, [&](const Line& line) { AddRibbon(*_top, line, {0, _thickness}); });
 }
 
 void GroundRenderer::AddScatter(const Scatter& things, const Line& floor, Rect seen) {
@@ -123,8 +153,9 @@ void GroundRenderer::AddBody(const Line& floor, Rect seen) {
         if (left >= right) continue;
         const float leftTop = HeightOfFloor(floor, left), rightTop = HeightOfFloor(floor, right);
         const float bottom = std::min({leftTop, rightTop, seen.Min.Y});
-        const bool fillsTheHeight = std::min(leftTop, rightTop) > seen.Max().Y;
-        AddPatterned({corner(left, bottom), corner(right, bottom),
+        const bool fillsTheHeight = !_bodyHeight && std::min(leftTop, rightTop) > seen.Max().Y;
+        AddPatterned({corner(left, _bodyHeight ? leftTop - *_bodyHeight : bottom),
+                      corner(right, _bodyHeight ? rightTop - *_bodyHeight : bottom),
                       corner(right, fillsTheHeight ? seen.Max().Y : rightTop),
                       corner(left, fillsTheHeight ? seen.Max().Y : leftTop)});
     }

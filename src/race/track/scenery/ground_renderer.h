@@ -1,5 +1,6 @@
 // Draws the path terrain of its object. An open path is the skyline of land that reaches down out of sight: a patterned
-// body, walls, a top, and plants on that. Of a closed one only the top is drawn, as thick as the island is.
+// body, walls, a top, and plants on that. Of a closed one only the top is drawn, as thick as the island is; with a body
+// it is a hill over a tunnel, whose walls go all the way round.
 #pragma once
 
 #include "race/track/scenery/scenery_renderer.h"
@@ -15,21 +16,26 @@ private:
 
     void OnStart() override;
     void FindClearings();
+    void LayTops();
     void KeepSprites() override;
     void Compose(Rect seen) override;
     void AddScatter(const Scatter& things, const Line& floor, Rect seen);
     void AddBody(const Line& floor, Rect seen);
 
     Ref<Sprite> _top, _wall;          // ribbons
+    Ref<Sprite> _bareTop;             // where a cave lies above, and nothing grows
     Ref<Sprite> _body;                // a pattern
     Color _depthTint = Color::White;  // of the body at the lower edge of the screen
     std::vector<Scatter> _plants;     // from back to front
     Scatter _buried;
 
     std::vector<Line> _floors;                   // each from left to right
-    std::vector<std::array<Vector2, 2>> _walls;  // with the open side on their left
+    std::vector<Line> _tops, _bareTops;          // the same, cut at the mouths of caves
+    std::vector<std::array<Vector2, 2>> _walls;  // with the open side on their left, or below
     std::vector<Rect> _clearings;                // where nothing grows, so that level objects and roads stand out
+    std::vector<Rect> _caves;
     float _thickness = 1;
+    std::optional<float> _bodyHeight;  // none: it reaches down out of sight
 };
 
 }  // namespace Vantrell::Game
