@@ -3,7 +3,6 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
-#include "support/fake_servers.h"
 #include "support/log_capture.h"
 #include "support/screens/test_game.h"
 
@@ -38,28 +37,6 @@ TEST(Troubles, PreferencesThatAreLostOrCannotBeSavedAreToldOf) {
         EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(path));
         game.Tap("AcceptButton");
     }
-}
-
-TEST(Troubles, AServerThatWasReachedIsStartedAgainUntilItIsBack) {
-    TestGame game;
-    int starts = 0;
-    const Subscription revival = WhenServerIsLost([&] { ++starts; });
-    game.RunFor(10);
-    EXPECT_EQ(starts, 0);  // the start has its own dialogue
-
-    FakeServers& server = SignIn();
-    game.RunFor(10);
-    EXPECT_EQ(starts, 0);
-
-    server.GoOffline();
-    game.RunFor(8);
-    EXPECT_EQ(starts, 2);
-
-    server.IsReachable = true;
-    game.RunFor(30);  // the client reconnects with a growing wait
-    const int startsUntilBack = starts;
-    game.RunFor(30);
-    EXPECT_EQ(starts, startsUntilBack);
 }
 
 }  // namespace

@@ -26,8 +26,10 @@ SocialServerModule& SocialServerModule::Instance() {
 void SocialServerModule::OnCreate() {
     InWorld<Ref<SocialServerModule>>() = this;
     GetObject()->SurviveSceneLoads();
-    SocialServer::Instance().TargetAddress = NetworkConfig::Instance().EntryPointAddress();
-    SocialServer::Instance().TargetPostAddress = NetworkConfig::Instance().EntryPointPostUrl();
+    const NetworkConfig& config = NetworkConfig::Instance();
+    SocialServer::Instance().TargetAddress = config.EntryPointAddress();
+    SocialServer::Instance().TargetPort = config.Ports.Entry;
+    SocialServer::Instance().TargetPostAddress = config.EntryPointPostUrl();
 }
 
 void SocialServerModule::Initialize() {

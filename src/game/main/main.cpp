@@ -3,9 +3,8 @@
 #include <iostream>
 
 #include "app/diagnostics/testers_mode.h"
-#include "app/online/social_server.h"
 #include "game/start/options.h"
-#include "game/start/server_process.h"
+#include "game/start/own_server.h"
 #include "game/start/troubles.h"
 #include "game/start/wiring.h"
 #include "model/config/logger_config.h"
@@ -33,20 +32,15 @@ void GoToGameFolder() {
 
 bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
 
-// All profiles share one server, and so can meet.
-std::unique_ptr<ServerProcess> StartServerIfNeeded(const GameOptions& options, const fs::path& folder) {
-    if (NetworkConfig::Instance().EntryPointAddress() != "127.0.0.1" || ServerProcess::Answers(EntryPointPort))
-        return {};
-    std::vector<std::string> arguments{"--data", folder};
-    if (options.ForTesters) arguments.push_back("--testers");
-    return std::make_unique<ServerProcess>(GetProgramFolder() / "local_server", arguments);
-}
-
 void Play(const GameOptions& options) {
     GoToGameFolder();
     LoggerConfig::SetupLoggers();
-    const fs::path serverFolder = Current<Device>().PersistentFolder() / "server";
-    auto server = StartServerIfNeeded(options, serverFolder);
+    std::optional<OwnServer> server;
+    if (NetworkConfig::Instance().EntryPointAddress() == "127.0.0.1") {
+        // All profiles share one, and so can meet.
+        server.emplace(GetProgramFolder() / "local_server", Current<Device>().PersistentFolder() / "server",
+                       options.ForTesters);
+    }
     if (!options.Profile.empty()) {
         setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);
     }
@@ -59,23 +53,12 @@ void Play(const GameOptions& options) {
     World world;
     wiring.emplace(Current<Hooks>());
     if (options.ForTesters) TestersMode::TurnOn();
-    const std::function<void()> waitForServer = [&] {
-        if (!server) return;
-        ServerProcess::Start start = server->WaitUntilListening();
-        // Of two games that are opened at once, only one gets to start the server.
-        if (!start.Failure.empty() && ServerProcess::Answers(EntryPointPort, std::chrono::seconds(3)))
-            start.Failure.clear();
-        TellOfServer(start, [&] {
-            server = StartServerIfNeeded(options, serverFolder);
-            waitForServer();
-        });
+    const std::function<void()> joinServer = [&] {
+        if (server) TellOfServer(server->Join(), joinServer);
     };
     wiring->Start();
-    waitForServer();
-    const Subscription revival = WhenServerIsLost([&] {
-        // Where it still answers, the old one must keep its pipe, or it would take the game for gone.
-        if (auto anew = StartServerIfNeeded(options, serverFolder)) server = std::move(anew);
-    });
+    joinServer();
+    if (server) server->KeepAlive();
     const Subscription troubles = TellOfPreferences(desktop.GetPreferences());
     RunInWindow(world, window);
 }

@@ -1,49 +1,33 @@
 #include "game/start/server_process.h"
 
 #include <fcntl.h>
-#include <netinet/in.h>
 #include <poll.h>
 #include <spawn.h>
-#include <sys/socket.h>
+#include <sstream>
 #include <system_error>
-#include <thread>
 #include <unistd.h>
 
-#include "model/messages/account.h"
-#include "model/messages/message.h"
-#include "net/sockets/serialize.h"
+#include "foundation/living_file.h"
 
 namespace Vantrell::Game {
 
-namespace {
-
-bool IsLocalServerAt(int port) {
-    constexpr timeval patience{3, 0};
-    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    for (const int direction : {SO_RCVTIMEO, SO_SNDTIMEO})
-        setsockopt(line, SOL_SOCKET, direction, &patience, sizeof patience);
-    const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}};
-    // It refuses to serve whom it doesn't know, and says so in a frame with a JSON object.
-    const auto question =
-        Socket::Serialize::StringToByteArrayWithLengthPrepend(Request(HeartbeatRequest()).Serialize());
-    uint8_t answer[sizeof(int32_t) + 1] = {};
-    const bool answers = connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 &&
-                         send(line, question.data(), question.size(), MSG_NOSIGNAL) > 0 &&
-                         recv(line, answer, sizeof answer, MSG_WAITALL) == sizeof answer && answer[0] == 0 &&
-                         answer[sizeof answer - 1] == '{';
-    close(line);
-    return answers;
+std::optional<RunningServer> RunningServer::Read(std::string_view notice) {
+    std::istringstream words{std::string(notice)};
+    std::string word, address;
+    if (!(words >> word >> address) || word != "listening") return {};
+    RunningServer server;
+    while (words >> word) {
+        server.ForTesters |= word == "testers";
+        for (const auto& [name, port] : ServerPorts::Names()) {
+            if (word == name) words >> server.Ports.*port;
+        }
+    }
+    return server;
 }
 
-}  // namespace
-
-bool ServerProcess::Answers(int port, std::chrono::milliseconds patience) {
-    const auto end = std::chrono::steady_clock::now() + patience;
-    while (!IsLocalServerAt(port)) {
-        if (std::chrono::steady_clock::now() >= end) return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    }
-    return true;
+std::optional<RunningServer> RunningServer::Find(const std::filesystem::path& dataFolder) {
+    const auto notice = LivingFile::Read(dataFolder / ServerPorts::NoticeFile);
+    return notice ? Read(*notice) : std::nullopt;
 }
 
 ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<std::string> arguments) {
@@ -89,6 +73,11 @@ std::optional<std::string> ServerProcess::ReadLine() {
         if (letter == '\n') return line;
     }
     return {};
+}
+
+bool ServerProcess::HasEnded() const {
+    pollfd output{_output, POLLIN};
+    return poll(&output, 1, 0) > 0 && (output.revents & POLLHUP) != 0;
 }
 
 ServerProcess::Start ServerProcess::WaitUntilListening() {

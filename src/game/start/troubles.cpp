@@ -1,7 +1,5 @@
 #include "game/start/troubles.h"
 
-#include "app/online/social_server.h"
-#include "app/online/social_server_module.h"
 #include "app/screens/modal_dialogue.h"
 #include "foundation/services/device.h"
 #include "platform/frame/world.h"
@@ -24,20 +22,6 @@ void TellOfServer(const ServerProcess::Start& start, std::function<void()> start
     if (start.Failure.empty()) return;
     ModalDialogue::Show("START/NO_SERVER_HEADER", "START/NO_SERVER_BODY", Option("MISC/RETRY", std::move(startAgain)),
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
-}
-
-Subscription WhenServerIsLost(std::function<void()> startAgain) {
-    constexpr double patience = 1, untilNextTry = 5;
-    return SocialServerModule::OnUpdated.Subscribe(
-        [startAgain = std::move(startAgain), next = std::optional<double>()]() mutable {
-            const double now = FrameTime::Now().SinceLaunch;
-            if (SocialServer::Instance().IsConnected()) {
-                next = now + patience;
-            } else if (next && now >= *next) {
-                next = now + untilNextTry;
-                startAgain();
-            }
-        });
 }
 
 Subscription TellOfPreferences(SavedPreferences& preferences) {

@@ -9,8 +9,6 @@
 namespace Vantrell::Game {
 
 void TellOfServer(const ServerProcess::Start& start, std::function<void()> startAgain);
-// Calls it now and then while the game can't reach a server that it has been connected to.
-Subscription WhenServerIsLost(std::function<void()> startAgain);
 // Also if they can't be saved later on, for as long as the subscription lives.
 Subscription TellOfPreferences(SavedPreferences& preferences);
 

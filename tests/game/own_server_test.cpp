@@ -1,0 +1,70 @@
+#include "game/start/own_server.h"
+
+#include <chrono>
+#include <gmock/gmock.h>
+#include <thread>
+
+#include "app/online/social_server_module.h"
+#include "model/config/network_config.h"
+#include "net/sockets/sockets.h"
+#include "support/screens/test_game.h"
+#include "support/temporary_folder.h"
+
+namespace Vantrell::Game {
+namespace {
+
+std::filesystem::path Program() {
+    return std::filesystem::read_symlink("/proc/self/exe").replace_filename("local_server");
+}
+
+// In real time. The limit is only reached by a test that fails.
+bool Eventually(auto condition) {
+    for (int tries = 0; tries < 1200 && !condition(); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    return condition();
+}
+
+TEST(RunningServer, IsFoundByItsDataOnWhateverPortsItHasGot) {
+    const TemporaryFolder anns, bens;
+    const auto stranger = Socket::Sockets::Default().ListenTcp({"127.0.0.1", 0}, [](auto) {});
+    std::optional<ServerProcess> server(
+        std::in_place, Program(),
+        std::vector<std::string>{"--any-ports", "--entry-port", ToText(stranger->LocalPort()), "--testers", "--data",
+                                 anns.Path});
+    EXPECT_EQ(server->WaitUntilListening().Failure, "");
+    const auto found = RunningServer::Find(anns.Path);
+    ASSERT_TRUE(found && found->ForTesters);
+    EXPECT_NE(found->Ports.Entry, stranger->LocalPort());
+    EXPECT_GT(found->Ports.Tcp, 0);
+    EXPECT_FALSE(RunningServer::Find(bens.Path));
+
+    server.reset();
+    EXPECT_TRUE(Eventually([&] { return !RunningServer::Find(anns.Path); }));
+}
+
+TEST(OwnServer, IsSharedByTheGamesOfOneWorldAndStartedAgainByWhoMissesIt) {
+    TestGame game;
+    const TemporaryFolder world;
+    std::optional<OwnServer> first(std::in_place, Program(), world.Path, true);
+    EXPECT_EQ(first->Join().Failure, "");
+    const auto running = RunningServer::Find(world.Path).value();
+    OwnServer second(Program(), world.Path, false);
+    EXPECT_EQ(second.Join().Failure, "");
+    EXPECT_EQ(RunningServer::Find(world.Path).value().Ports, running.Ports);
+    EXPECT_EQ(NetworkConfig::Instance().Ports, running.Ports);
+
+    // The second game is still at its welcome, and connected to nobody.
+    SocialServerModule::Instance();
+    second.KeepAlive();
+    first.reset();
+    ASSERT_TRUE(Eventually([&] { return !RunningServer::Find(world.Path); }));
+    game.RunFor(6);
+    ASSERT_TRUE(Eventually([&] { return RunningServer::Find(world.Path).has_value(); }));
+    const auto anew = RunningServer::Find(world.Path).value();
+    EXPECT_TRUE(anew.ForTesters) << "as before";
+    game.RunFor(2);
+    EXPECT_EQ(NetworkConfig::Instance().Ports, anew.Ports);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
