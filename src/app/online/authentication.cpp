@@ -3,6 +3,7 @@
 #include "app/online/player_choices.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
+#include "app/online/social_server_module.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/plain_log.h"
 #include "foundation/semantic_version_string.h"
@@ -35,6 +36,20 @@ namespace {
 struct WaitingForAuthentication {
     std::vector<std::function<void()>> actions;
 };
+
+struct FailedLogins {
+    int inARow = 0;
+};
+
+bool Try(const std::function<void()>& step) {
+    try {
+        step();
+        return true;
+    } catch (const std::exception& failure) {
+        Core::Log::Loggers::NetworkSocial.Error("A part of the login failed", failure);
+        return false;
+    }
+}
 
 // The probes need nothing but the model.
 class ProbeHost final : public Qelm::Network::GameServerHost {
@@ -130,7 +145,7 @@ void BecomeAuthenticated() {
     while (!actions.empty()) {
         const std::function<void()> action = std::move(actions.back());
         actions.pop_back();
-        action();
+        Try(action);
     }
 }
 
@@ -156,6 +171,37 @@ void ProbeNetwork() {
     const Use<Socket::Sockets> route(SocialServer::Instance().GetSockets());
     SendContactProbe(host, [] { SendRttProbesAndSetPreferredRegion(host); });
     Storage::NetworkStatus->LastGameAddedRTT.Set(Storage::NetworkStatus->LastGameAddedRTT / 2);
+}
+
+// On another connection, in a while.
+Routine SignInAnew() {
+    SocialServer::Instance().SetShouldReconnect(false);
+    SocialServer::Instance().Disconnect();
+    co_await RealSeconds(5);
+    SocialServer::Instance().SetShouldReconnect(true);
+}
+
+// Each step raises events whose handlers read what the steps before have written, so the order counts. One that fails
+// keeps none behind it from being taken. False when some did.
+bool FillModel(const AuthenticationResponse& account) {
+    constexpr void (*steps[])(const AuthenticationResponse&) = {
+        [](auto&) {
+            if (Storage::GameSessionData->HasStatistics()) SettleRace();
+        },
+        ApplyIdentity,
+        ApplyFriends,
+        [](auto& account) {
+            Storage::FeatureFlags = Storage::FeatureFlags | static_cast<Storage::FeatureFlag>(account.FeatureFlags);
+        },
+        ApplyClan,
+        [](auto& account) { Storage::Events->SetEvents(account.Events); },
+        ApplyBelongings,
+        ApplyProgress,
+        ApplyElites,
+    };
+    bool isWhole = true;
+    for (const auto step : steps) isWhole &= Try([&] { step(account); });
+    return isWhole;
 }
 
 }  // namespace
@@ -185,18 +231,14 @@ bool ForcedToUpdate(const AuthenticationResponse& account) {
 
 void OpenAppStore() { Current<Application>().OpenAddress(NetworkConfig::Instance().StorePageUrl); }
 
-// Each step raises events whose handlers read what the steps before have written, so the order counts.
 void ApplyAccountData(const AuthenticationResponse& account) {
-    if (Storage::GameSessionData->HasStatistics()) SettleRace();
-    ApplyIdentity(account);
-    ApplyFriends(account);
-    Storage::FeatureFlags = Storage::FeatureFlags | static_cast<Storage::FeatureFlag>(account.FeatureFlags);
-    ApplyClan(account);
-    Storage::Events->SetEvents(account.Events);
-    ApplyBelongings(account);
-    ApplyProgress(account);
-    ApplyElites(account);
-
+    // Another login may bring the account whole. If it doesn't, most of an account is better than none.
+    int& failures = InWorld<FailedLogins>().inARow;
+    failures = FillModel(account) ? 0 : failures + 1;
+    if (failures == 1) {
+        SocialServerModule::Instance().StartRoutine(SignInAnew());
+        return;
+    }
     BecomeAuthenticated();
     Core::Log::WriteLine(Core::Log::Severity::Information,
                          Format("<color=lime>You are: {0}#{1}</color>", account.Username, account.UsernameCode));

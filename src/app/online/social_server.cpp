@@ -30,8 +30,13 @@ std::optional<Response> TryParse(const RequestMapping& mapping, std::string_view
     }
 }
 
+// Where the model refuses an answer, the screens still have to hear that it has come.
 void Deliver(const Request* request, Response& response) {
-    AnswerTable::Instance().Run(request, response);
+    try {
+        AnswerTable::Instance().Run(request, response);
+    } catch (const std::exception& failure) {
+        socialLog.Error("An answer couldn't be applied", failure);
+    }
     if (response.Success()) {
         BaseScene::OnNetworkSuccess(request, response);
         SocialServer::OnNetworkSuccessEvent.Raise(request, response);

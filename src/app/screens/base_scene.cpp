@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/log.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 
@@ -15,6 +16,17 @@ constexpr float depthOfOldest = 20000, depthPerScreen = 2000;
 struct LiveScreens {
     std::vector<Ref<BaseScene>> screens;
 };
+
+// A screen that fails keeps the news from none behind it.
+void TellAll(const std::function<void(BaseScene&)>& tell) {
+    for (const Ref<BaseScene>& screen : std::vector(InWorld<LiveScreens>().screens)) {
+        try {
+            if (screen) tell(*screen);
+        } catch (const std::exception& failure) {
+            Core::Log::Loggers::Scene.Error("A screen failed at an answer", failure);
+        }
+    }
+}
 
 }  // namespace
 
@@ -69,11 +81,11 @@ BaseScene* BaseScene::TryGetScene(const std::function<bool(const BaseScene&)>& p
 }
 
 void BaseScene::OnNetworkSuccess(const Request* request, const Response& response) {
-    for (BaseScene* screen : Scenes()) screen->SuccessCallback(request, response);
+    TellAll([&](BaseScene& screen) { screen.SuccessCallback(request, response); });
 }
 
 void BaseScene::OnNetworkError(const Request* request, const Response& response) {
-    for (BaseScene* screen : Scenes()) screen->ErrorCallback(request, response);
+    TellAll([&](BaseScene& screen) { screen.ErrorCallback(request, response); });
 }
 
 // Their order

@@ -228,6 +228,21 @@ TEST_F(Login, StopsAnAppThatIsTooOldForGood) {
     EXPECT_EQ(Dialogue(), "SETTINGS/UPDATE_BODY");
 }
 
+TEST_F(Login, IsTriedOnceMoreWhereAListenerFailsAndThenCounts) {
+    log.Allow({"A part of the login failed"});
+    const Subscription failing =
+        Storage::Animals->OnAnimalChanged.Subscribe([](int) { throw std::runtime_error("no room"); });
+    server->Account = YoungAccount();
+    server->Answer<AuthenticationRequest>(YoungAccount());
+    EXPECT_FALSE(Client().Authenticated);
+    game.RunFor(4);
+    EXPECT_EQ(server->Attempts, 1);
+    game.RunFor(2);
+    EXPECT_EQ(server->Attempts, 2);
+    EXPECT_TRUE(Client().Authenticated);
+    EXPECT_EQ(Storage::Account->Username(), "Tansy");
+}
+
 TEST_F(Login, SurvivesAMinimumVersionThatIsNone) {
     AuthenticationResponse account = YoungAccount();
     account.ServerMinVersion = "soon";

@@ -61,8 +61,7 @@ void StartGameServiceSilently(const AuthenticationResponse& account) {
             "Got authentication response, but the service has been previously invalidated, do not start game network");
     }
     service.SetStoredBackEndPlayerId(account.GooglePlayerId);
-    Loggers::GameServices.Info("Starting Game Services because back end says we have this key {0}",
-                               account.GooglePlayerId);
+    Loggers::GameServices.Info("Starting Game Services because back end says we have a key");  // it opens the account
     service.Authenticate();
 }
 
@@ -243,7 +242,11 @@ void Loading::ErrorCallback(const Request*, const Response& response) {
     if (response.As<AuthenticationResponse>()) {
         _timeToConnect = 0;
         // Who is banned has been told so, and may only quit.
-        if (response.ErrorCode != SocialServerErrorCodes::AuthenticateBanned) OfferNewPlayer();
+        if (response.ErrorCode != SocialServerErrorCodes::AuthenticateBanned) {
+            response.ErrorCode == ErrorCodes::AccountDamaged
+                ? OfferNewPlayer("SETTINGS/BROKEN_ACCOUNT_HEADER", "SETTINGS/BROKEN_ACCOUNT_BODY")
+                : OfferNewPlayer("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY");
+        }
     } else if (response.As<LoginWithGoogleGamesResponse>()) {
         BaseAnalyticCall::LogEvent("login_game_service_failure");
         BaseAnalyticCall::LogEvent("login_google_games_failure", "errorMessage", ToText(response.ErrorCode));
@@ -290,8 +293,8 @@ void Loading::OfferAnotherConnection() {
                                })));
 }
 
-void Loading::OfferNewPlayer() {
-    ModalDialogue::Show("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY", {},
+void Loading::OfferNewPlayer(const char* headerTerm, const char* reasonTerm) {
+    ModalDialogue::Show(headerTerm, reasonTerm, {},
                         Option("MISC/QUIT",
                                [] {
                                    ModalDialogue::ForceHide();

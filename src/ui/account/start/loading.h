@@ -56,7 +56,7 @@ private:
 
     void OfferAnotherLogin();
     void OfferAnotherConnection();
-    void OfferNewPlayer();
+    void OfferNewPlayer(const char* headerTerm, const char* reasonTerm);
     void ShowProgress();
 
     // A callback that may outlast the screen, or its step.
