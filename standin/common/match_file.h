@@ -55,13 +55,14 @@ struct MatchFile {
     int64_t Seed = 0;
     std::string Address = "127.0.0.1";
     int Port = 9991;
+    std::string ReplayId;         // of a race that is kept; clients then record their player's touches
     std::vector<Player> Players;  // in a race of teams, the first two against the others
 
     static constexpr auto Fields() {
         return FieldList(Field("matchId", &MatchFile::MatchId), Field("mapId", &MatchFile::MapId),
                          Field("mode", &MatchFile::Mode), Field("seed", &MatchFile::Seed),
                          Field("address", &MatchFile::Address), Field("port", &MatchFile::Port),
-                         Field("players", &MatchFile::Players));
+                         Field("replayId", &MatchFile::ReplayId), Field("players", &MatchFile::Players));
     }
 };
 

@@ -1,6 +1,7 @@
 #include "standin/race/hosted_race.h"
 
 #include "simulation/behaviors/rules/game_modes.h"
+#include "simulation/session/replay.h"
 
 namespace Vantrell::StandIn {
 
@@ -25,6 +26,7 @@ HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmCon
     _session.SetIsReplay();  // counts down as long as the clients do
     GameServer::LobbyState& lobby = *_lobby.mutable_lobbystate();
     lobby.set_mapid(match.MapId);
+    lobby.set_replayid(match.ReplayId);
     for (size_t seat = 0; seat < match.Players.size(); ++seat) {
         const MatchFile::Player& player = match.Players[seat];
         const BotSetup bot{true, static_cast<BotDifficultySetting>(player.Difficulty)};
@@ -115,7 +117,9 @@ void HostedRace::Step() {
     for (size_t seat = 0; seat < _isSettled.size(); ++seat) {
         if (!_isSettled[seat] && IsPlaceKnown(seat)) Settle(seat);
     }
-    if (IsOver()) SendResult();
+    if (!IsOver()) return;
+    if (!_match.ReplayId.empty()) _ledger.KeepReplay(_session.CreateReplay().ToJson());
+    SendResult();
 }
 
 void HostedRace::SendState(Human& human) {

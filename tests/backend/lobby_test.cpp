@@ -65,6 +65,16 @@ TEST_F(Lobby, TwoWhoSearchTogetherMeetAndArePaid) {
     EXPECT_EQ(ann.Login.Level, racer.PlayerStats->playerlevelpatch().levelproduct());
     EXPECT_EQ(ann.Login.Animals[0].trophies, racer.PlayerStats->trophiesrewards(0).trophies());
     EXPECT_EQ(server->Account(match.matchPlayers[3].playerId).GamesPlayed.at(GameMode::QuickPlay), 1);
+
+    const auto& replays = server->World().Replays.All();
+    ASSERT_THAT(replays, SizeIs(1));
+    const auto& [id, replay] = *replays.begin();
+    EXPECT_THAT(Qelm::QelmReplay::Deserialize(replay.Replay.json).PlayerInfo, SizeIs(4));
+    WirePlayer cleo = Register("Cleo");
+    const AddPlayerReplayInput touches{id, "AAAA"};
+    EXPECT_NE(cleo.Code(touches), 0);
+    for (const bool isFirst : {true, false}) EXPECT_EQ(ann.Code(touches) == 0, isFirst);
+    EXPECT_THAT(replay.Inputs, SizeIs(1));
 }
 
 TEST_F(Lobby, APairEarnsItsMedalsOnce) {

@@ -11,6 +11,7 @@
 #include "model/items/inventory.h"
 #include "model/season/battle_pass_state.h"
 #include "race/driver/game_controller.h"
+#include "race/driver/replay_touches.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -96,6 +97,14 @@ TEST(Journey, Tester) {
     game.TapWhenThere("LagTab");
     game.TapWhenThere("Lag/Delay");
     game.WaitUntil("the added lag", [] { return GameController::Instance()->GetHalfRTT() > 50; });
+    game.TapWhenThere("Lag/Delay");  // a touch for the record
+
+    const auto& replays = game.Server->GetWorld().Replays.All();
+    game.RunRace();
+    game.WaitUntil("the record of the touches",
+                   [&] { return !replays.empty() && !replays.begin()->second.Inputs.empty(); });
+    EXPECT_TRUE(ReplayScreenInputs::ExtractTouchInputFromReplay(WriteJson(replays.begin()->second),
+                                                                Storage::Account->PlayerId()));
 }
 
 TEST(Journey, ATesterClearsTheDevice) {

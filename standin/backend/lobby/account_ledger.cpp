@@ -36,6 +36,17 @@ void AccountLedger::Forfeit(size_t seat) {
     });
 }
 
+void AccountLedger::KeepReplay(std::string json) {
+    constexpr size_t kept = 20;
+    _world.TryTransact([&] {
+        KeptReplay& replay = _world.Replays.EditOrAdd(_match.ReplayId) = {{std::move(json)}};
+        for (const StandIn::MatchFile::Player& player : _match.Players) {
+            if (player.IsHuman()) replay.Players.push_back(player.Id);
+        }
+        while (_world.Replays.All().size() > kept) _world.Replays.Erase(_world.Replays.All().begin()->first);
+    });
+}
+
 void AccountLedger::DescribeTeam(Qelm::Network::GameServer::Team2v2Struct& team) {
     team.set_teamid(Duo::IdOf(team.playera_id(), team.playerb_id()));
     if (const Duo* duo = _world.Duos.Find(team.teamid())) {

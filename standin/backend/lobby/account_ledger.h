@@ -19,6 +19,7 @@ public:
 
     std::optional<Statistics> Settle(size_t seat, Economy::RaceOutcome outcome) override;
     void Forfeit(size_t seat) override;
+    void KeepReplay(std::string json) override;
     void DescribeTeam(Qelm::Network::GameServer::Team2v2Struct& team) override;
 
 private:

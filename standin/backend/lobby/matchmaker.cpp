@@ -186,13 +186,16 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
 }
 
 MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
+    constexpr int racesForAReplay = 10;
     const Ticket& first = *tickets.front();
+    const bool isKept = _world.Settings.ObeysTesters || Current<Chance>().Next(racesForAReplay) == 0;
     MatchFile match{.MatchId = NewObjectId(),
                     .MapId = ChooseMap(tickets),
                     .Mode = first.gameMode,
                     .Seed = Current<Chance>().Next(INT32_MAX),
                     .Address = _world.Settings.AnnouncedAddress,
-                    .Port = _races.UdpPort()};
+                    .Port = _races.UdpPort(),
+                    .ReplayId = isKept ? NewObjectId() : ""};
     for (const Ticket* ticket : tickets) {
         for (const std::string& id : ticket->playerIds) {
             const Player& player = _world.Players.At(id);

@@ -25,6 +25,17 @@ void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
                     ReceivePartyInviteResponse{{me.Id, me.Name, PartyAddress(call), party->Id}});
 }
 
+void AddTouches(Call& call, const AddPlayerReplayInput& request) {
+    constexpr size_t longest = 128 << 10;
+    const KeptReplay* replay = call.World.Replays.Find(request.ReplayId);
+    Require(replay && request.Base64EncodedInput.size() <= longest &&
+                std::ranges::count(replay->Players, call.PlayerId) > 0 &&
+                std::ranges::count(replay->Inputs, call.PlayerId, &KeptReplay::Touches::PlayerId) == 0,
+            Codes::InvalidMessage);
+    call.World.Replays.Edit(request.ReplayId)
+        .Inputs.push_back({request.Base64EncodedInput, request.ReplayId, call.PlayerId});
+}
+
 }  // namespace
 
 void AddLobbyRoutes(Routes& routes) {
@@ -42,6 +53,7 @@ void AddLobbyRoutes(Routes& routes) {
     });
     routes.Add(+[](Call& call, const GetPartyServerRequest&) { return GetPartyServerResponse{PartyAddress(call)}; });
     routes.Add(InviteToParty);
+    routes.Add(AddTouches);
 }
 
 }  // namespace Vantrell::Game::Backend

@@ -127,6 +127,27 @@ struct Duo : Economy::TeamStanding {
     }
 };
 
+// A race as it went, and where its players' fingers were.
+struct KeptReplay {
+    struct Touches {
+        std::string Data, ReplayId, PlayerId;
+
+        static constexpr auto Fields() {
+            return FieldList(Field("a", &Touches::Data), Field("b", &Touches::ReplayId),
+                             Field("c", &Touches::PlayerId));
+        }
+    };
+
+    RawJson Replay;
+    std::vector<std::string> Players;  // who may add theirs
+    std::vector<Touches> Inputs;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&KeptReplay::Replay>(), Field<&KeptReplay::Players>(),
+                         Field("inputs", &KeptReplay::Inputs));
+    }
+};
+
 // Ratings by the id of a player or a duo, the best first.
 using Board = OrderedMap<std::string, int>;
 enum class BoardKind { Trophies, ElitesPoints, Medals };

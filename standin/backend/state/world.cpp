@@ -11,7 +11,8 @@ World::World(Backend::Settings settings)
       Players(_database, "accounts"),
       Clans(_database, "clans"),
       Duos(_database, "teams"),
-      Chronicles(_database, "world") {
+      Chronicles(_database, "world"),
+      Replays(_database, "replays") {
     PutUnreadableRowsAside();
 }
 
@@ -26,12 +27,13 @@ void World::PutUnreadableRowsAside() {
             changes.push_back({name, row.Id, {}});
         }
     };
-    list("accounts", Players), list("clans", Clans), list("teams", Duos), list("world", Chronicles);
+    list("accounts", Players), list("clans", Clans), list("teams", Duos), list("world", Chronicles),
+        list("replays", Replays);
     if (!changes.empty()) _database.Write(changes);
 }
 
 void World::Transact(const std::function<void()>& work) {
-    const auto forEachTable = [&](auto act) { act(Players), act(Clans), act(Duos), act(Chronicles); };
+    const auto forEachTable = [&](auto act) { act(Players), act(Clans), act(Duos), act(Chronicles), act(Replays); };
     const size_t newsBefore = _news.size();
     std::vector<Database::Change> changes;
     try {

@@ -65,6 +65,7 @@ public:
     Table<Clan> Clans;
     Table<Duo> Duos;
     Table<Chronicle> Chronicles;              // has one
+    Table<KeptReplay> Replays;                // the newest few
     std::map<std::string, Session> Sessions;  // by player
 
     Event<const std::string&, const Response&> OnNews;  // for this player, whether signed in or not
