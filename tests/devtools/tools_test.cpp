@@ -28,7 +28,7 @@ TEST(AvatarStage, AnActionRunsToItsEndAndTheTimelineGoesBackThroughIt) {
     game.TapAndSettle("Actions/Jump");
     const Animator& animator = *game.Find("Orbit")->GetComponentInChildren<Animator>();
     EXPECT_TRUE(animator.GetCurrentState().IsTag("Air"));
-    game.RunFor(2.2);
+    game.RunFor(2.4);
     EXPECT_TRUE(animator.GetCurrentState().IsTag("Ground"));
     game.TouchDown(game.PlaceOf("TimeLine"));
     game.RunFrames(2);

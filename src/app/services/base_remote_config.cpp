@@ -71,11 +71,23 @@ void BaseRemoteConfig::InitRemoteConfigAsync(RemoteDefaults defaults, std::funct
     for (const auto& [key, value] : _remoteConfigKeys) {
         texts.emplace_back(key, std::visit([](const auto& typed) { return ToText(typed); }, value));
     }
-    Current<RemoteConfiguration>().SetDefaults(texts).Then([this, ready](const Task<>&) {
-        Current<RemoteConfiguration>().Activate().Then([this, ready](const Task<>&) {
-            _configStarted = true;
-            FetchAsync();
+    const auto start = [ready](auto step) {
+        try {
+            step();
+        } catch (const std::exception& failure) {
+            Core::Log::Loggers::Config.Error("Remote config: Could not start {0}", failure);
             ready();
+        }
+    };
+    start([&] {
+        Current<RemoteConfiguration>().SetDefaults(texts).Then([=, this](const Task<>&) {
+            start([&] {
+                Current<RemoteConfiguration>().Activate().Then([=, this](const Task<>&) {
+                    _configStarted = true;
+                    FetchAsync();
+                    ready();
+                });
+            });
         });
     });
 }

@@ -18,12 +18,21 @@ bool BaseMobileServices::IsMobileServicesAvailable() { return InWorld<Dependency
 
 void BaseMobileServices::InitMobileServices(Callback onSuccess, Callback onFailure) {
     if (IsMobileServicesAvailable()) return Core::Log::Loggers::System.Error("The mobile services were started twice.");
-    Current<ServiceDependencies>().CheckAndFix().Then([onSuccess, onFailure](const Task<>& check) {
+    const auto fail = [onFailure](const std::exception& status) {
+        if (onFailure) onFailure();
+        Core::Log::Loggers::System.Error("The mobile services lack their dependencies: {0}", status.what());
+    };
+    std::optional<Task<>> checking;
+    try {
+        checking = Current<ServiceDependencies>().CheckAndFix();
+    } catch (const std::exception& status) {
+        return fail(status);
+    }
+    checking->Then([onSuccess, fail](const Task<>& check) {
         try {
             check.Result();
         } catch (const std::exception& status) {
-            if (onFailure) onFailure();
-            return Core::Log::Loggers::System.Error("The mobile services lack their dependencies: {0}", status.what());
+            return fail(status);
         }
         InWorld<DependencyStatus>().isAvailable = true;
         Current<CrashReports>().SetKey("started", "true");

@@ -1,15 +1,11 @@
-// What a tester lays over a race: the board of figures, a graph of the frames computed, sliders that make the
-// connection worse, and buttons that give what the runner would have to wait for.
-#include <algorithm>
-#include <deque>
-
+// What a tester lays over a race: the board of figures, sliders that make the connection worse, and buttons that give
+// what the runner would have to wait for.
 #include "app/diagnostics/debug_display.h"
 #include "app/screens/scene_manager.h"
 #include "devtools/controls/slider.h"
 #include "model/account/dev_settings.h"
 #include "model/config/network_config.h"
 #include "model/storage.h"
-#include "platform/art/mesh_builder.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
 #include "race/driver/game_controller.h"
@@ -47,50 +43,6 @@ const ObjectType<DisplayPanel> DisplayPanel::Type{
     "DisplayPanel",
     Required<&DisplayPanel::_field>(),
     Required<&DisplayPanel::_data>(),
-};
-
-// A dot for each displayed frame, the newest on the right: how many frames of the race were computed in it. A rollback
-// stands out as a peak.
-class RuntimeGraph final : public Graphic {
-public:
-    static const ObjectType<RuntimeGraph> Type;
-
-private:
-    void OnLateFrame() override {
-        Qelm::QelmSession* session = GameController::GetSession();
-        if (session != std::exchange(_session, session))
-            _frames = session ? session->OnFrameSimulatedEvent.Subscribe([this](int, int, bool) { ++_computed; })
-                              : Subscription();
-        _samples.push_front(std::exchange(_computed, 0));
-        if (std::ssize(_samples) > _maxHistory) _samples.pop_back();
-        MarkLookChanged();
-    }
-
-    void Build(MeshBuilder& builder) override {
-        constexpr Vector2 dot{4, 4};
-        const Rect area = builder.Area;
-        for (int age = 0; age < std::ssize(_samples); ++age) {
-            const float height = _yMax > _yMin ? std::clamp((_samples[age] - _yMin) / (_yMax - _yMin), 0.0f, 1.0f) : 0;
-            const Vector2 place{area.Max().X - area.Size.X * age / _maxHistory, area.Min.Y + area.Size.Y * height};
-            builder.AddQuad({place - dot * 0.5f, dot}, {}, {.Brush = Brush::Plain}, Color::White);
-        }
-    }
-
-    float _yMin = -1, _yMax = 10;
-    int _maxHistory = 256;
-
-    const Qelm::QelmSession* _session = nullptr;
-    Subscription _frames;
-    float _computed = 0;
-    std::deque<float> _samples;
-};
-
-const ObjectType<RuntimeGraph> RuntimeGraph::Type{
-    "RuntimeGraph",
-    Graphic::Type,
-    Field<&RuntimeGraph::_yMin>(),
-    Field<&RuntimeGraph::_yMax>(),
-    Field<&RuntimeGraph::_maxHistory>(),
 };
 
 // What it sets holds until the program ends.

@@ -18,7 +18,7 @@ void SetInAir(Animator& animator, bool isInAir) {
 Routine JumpAction(Animator& animator) {
     SetInAir(animator, true);
     animator.SetBool("Jump", true);
-    co_await Seconds(0.5f);
+    co_await Seconds(1);
     animator.SetBool("Jump", false);
     for (float falling = 0; falling < 1; falling += FrameTime::Now().Step) {
         animator.SetFloat("FallDistance", 3 * falling);
@@ -26,7 +26,7 @@ Routine JumpAction(Animator& animator) {
     }
     SetInAir(animator, false);
     animator.SetBool("Land", true);
-    co_await Seconds(0.3f);
+    co_await Seconds(1);
     animator.SetBool("Land", false);
     animator.SetFloat("FallDistance", 0);
 }

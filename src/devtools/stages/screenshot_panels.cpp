@@ -56,9 +56,11 @@ const ObjectType<AnimalSettings> AnimalSettings::Type{
 };
 
 void AnimalSettings::Show(const Qelm::AnimalState& state) {
-    SceneObject* built = AnimalBuilder(state).DisableMeshCombine().Build();
-    if (!built) return;
+    const bool wantsNone = state.id == 0;
+    SceneObject* built = wantsNone ? nullptr : AnimalBuilder(state).DisableMeshCombine().Build();
+    if (!built && !wantsNone) return;
     if (_animal) _animal->GetObject()->DestroyNow();
+    if (!built) return;
     auto* life = built->AddComponent<AvatarSceneAnimator>();
     life->AllowIdleAnimations = false;
     life->Set(built->GetComponent<AnimalMesh>()->GetRigConfig().AnimalId);
@@ -66,6 +68,11 @@ void AnimalSettings::Show(const Qelm::AnimalState& state) {
     built->SetParent(_stand, KeepPlace::InParent);
     _animal = built->GetComponent<Animator>();
     _removedParts.clear();
+    _partsAsBuilt.clear();
+    for (const auto& part : animalParts) {
+        const auto& renderer = built->GetComponent<AnimalMesh>()->AnimalRenderers.*part.Renderer;
+        if (renderer && renderer->IsEnabled()) _partsAsBuilt.insert(part.Name);
+    }
 
     const std::string pose = _animationDropdown->GetText();
     std::vector<OptionPicker::Option> poses;
@@ -124,12 +131,15 @@ void AnimalSettings::RemoveBodypart() {
 }
 
 void AnimalSettings::ShowParts() {
+    if (!_animal) return;
     const std::string focus = _bodyPartFocusDropdown->GetText();
+    if (focus == "Default") _removedParts.clear();
     const AnimalMesh& mesh = *_animal->GetComponent<AnimalMesh>();
     for (const auto& part : animalParts) {
         const bool isRemoved = std::ranges::count(_removedParts, part.Name) > 0;
         if (const auto& renderer = mesh.AnimalRenderers.*part.Renderer)
-            renderer->SetEnabled(!isRemoved && (focus == "All" || focus == part.Focus));
+            renderer->SetEnabled(!isRemoved && (focus == "Default" ? _partsAsBuilt.contains(part.Name)
+                                                                   : focus == "All" || focus == part.Focus));
     }
 }
 

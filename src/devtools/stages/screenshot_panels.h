@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <set>
 #include <string>
 
 #include "devtools/controls/option_picker.h"
@@ -68,6 +69,7 @@ private:
 
     Ref<Animator> _animal;
     std::vector<std::string> _removedParts;
+    std::set<std::string_view> _partsAsBuilt;  // an outfit may hide some
 };
 
 // Draws what stands before its camera into a square image, and captures parts of that.

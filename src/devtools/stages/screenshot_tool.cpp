@@ -115,7 +115,7 @@ private:
         const bool listsSkins = _tab == AccessoryIndex::Skin, listsAnimals = _tab == AccessoryIndex::Animal;
         if (listsSkins && animal == AnimalMapper::MannequinId) return {};
         std::vector<int> ids;
-        if (!listsAnimals) ids.push_back(listsSkins ? animal : 0);
+        ids.push_back(listsSkins ? animal : 0);
         for (const auto& [id, product] : Config::Store().All) {
             if (ItemKinds::IsAccessoryIndex(id, _tab) && (!listsSkins || product.AnimalId == animal)) ids.push_back(id);
         }

@@ -73,7 +73,11 @@ DynamicLink& DynamicLink::Instance() { return InWorld<DynamicLink>(); }
 void DynamicLink::Init() {
     if (_configStarted || BaseMobileServices::IsMobileServicesUnavailable()) return;
     _configStarted = true;
-    OnResume();
+    try {
+        OnResume();
+    } catch (const std::exception& failure) {
+        Loggers::System.Error("KVA Dynamic Links: Could not start {0}", failure);
+    }
 }
 
 void DynamicLink::OnResume() {

@@ -73,7 +73,9 @@ void AdInterface::OnVideoClose() {
 }
 
 Routine AdInterface::CheckForCancel(VideoType videoType) {
-    co_await RealSeconds(0.5f);
+    // By the clock: the last frame may have run before the video.
+    const TimeSpan end = Current<Clock>().Steady() + TimeSpan::FromMilliseconds(500);
+    while (Current<Clock>().Steady() < end) co_await NextFrame();
     if (!_showing->IsRewarded) KVAnalytics::CancelledRewardedVideo(videoType);
 }
 
