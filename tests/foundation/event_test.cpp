@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <memory>
+#include <random>
 #include <thread>
 
 namespace Vantrell {
@@ -72,6 +73,44 @@ TEST(Event, NeverCallsAHandlerWhoseOwnerIsGone) {
     subscription = event->Subscribe([](int) {});
     event.reset();
     subscription.End();
+}
+
+// Handlers come, go and raise the event themselves, at random and in the middle of a raise.
+TEST(Event, ReachesAllWhoStayAndNobodyWhoHasLeftWhateverHandlersDo) {
+    struct Member {
+        Subscription subscription;
+        int joined = 0, calls = 0;  // it isn't there while `joined` is 0
+    };
+    std::minstd_rand random(5);
+    std::array<Member, 8> members;
+    Event<> event;
+    int joins = 0, depth = 0, deeds = 100'000;
+    std::function<void()> act = [&] {
+        Member& member = members[random() % members.size()];
+        if (--deeds < 0) return;
+        if (member.joined == 0) {
+            member.joined = ++joins;
+            member.subscription = event.Subscribe([&, joined = joins] {
+                EXPECT_EQ(member.joined, joined);
+                ++member.calls;
+                if (random() % 2 == 0) act();
+            });
+        } else if (random() % 2 == 0) {
+            member.joined = 0;
+            member.subscription.End();
+        } else if (depth < 4) {
+            std::array<std::pair<int, int>, 8> before;
+            for (size_t i = 0; i < members.size(); ++i) before[i] = {members[i].joined, members[i].calls};
+            ++depth;
+            event.Raise();
+            --depth;
+            for (size_t i = 0; i < members.size(); ++i) {
+                if (before[i].first == 0 || before[i].first != members[i].joined) continue;
+                EXPECT_GT(members[i].calls, before[i].second);
+            }
+        }
+    };
+    while (deeds > 0) act();
 }
 
 TEST(Event, KeepsEveryHandlerThatSeveralThreadsAddAtOnce) {
