@@ -60,6 +60,31 @@ TEST_F(Services, AFailingServiceIsReportedOnceAndNeverReachesTheCaller) {
     EXPECT_THAT(phone.Calls, ElementsAre("report broken"));
 }
 
+TEST_F(Services, OnesThatThrowAtTheirStartHoldNobodyUp) {
+    log.Allow({"lack their dependencies", "Remote config: Could not start"});
+    struct : ServiceDependencies {
+        Task<> CheckAndFix() override { throw std::runtime_error("broken"); }
+    } dependencies;
+    struct : RemoteConfiguration {
+        Task<> SetDefaults(const NamedTexts&) override { throw std::runtime_error("broken"); }
+    } remote;
+    int successes = 0, failures = 0;
+    const auto start = [&] {
+        BaseMobileServices::InitMobileServices(
+            BaseRemoteConfig::GetDefaultsValues(), [&] { ++successes; }, [&] { ++failures; });
+    };
+    {
+        const Use<ServiceDependencies> use(dependencies);
+        start();
+        EXPECT_EQ(failures, 1);
+    }
+    const Use<RemoteConfiguration> use(remote);
+    start();
+    game.RunFrames(4);
+    EXPECT_EQ(successes, 1);
+    EXPECT_FALSE(BaseRemoteConfig::Instance().RemoteConfigStarted());
+}
+
 TEST_F(Services, TheModelReachesAnalyticsThroughItsHooks) {
     StartServices(phone, game);
     Storage::Account->SetPlayerId("p1");

@@ -38,13 +38,14 @@ protected:
 };
 
 TEST_F(Videos, PayOnceAfterTheCloseWhateverTheOrder) {
-    // What the service does: rewards, closes or fails; a dot is 0.3 seconds, and a plus 16.
+    // What the service does: rewards, closes or fails; a dot is 0.3 seconds, and a plus 16. A bar is 10
+    // seconds in which the game shows no frame.
     const struct {
         std::string_view script;
         bool pays, isCancelled;
     } cases[] = {
         {"rc", true, false},  {"c.r", true, false}, {"c..r", true, true}, {"rrcrc", true, false},
-        {"+cr", true, false}, {"f", true, false},   {"c", false, true},
+        {"+cr", true, false}, {"f", true, false},   {"c", false, true},   {"|c.r", true, false},
     };
     AdInterface::Instance().InitAds();
     Advertisements& service = Current<Advertisements>();
@@ -59,6 +60,7 @@ TEST_F(Videos, PayOnceAfterTheCloseWhateverTheOrder) {
             if (deed == 'r') service.OnRewarded.Raise();
             if (deed == 'c') service.OnClosed.Raise();
             if (deed == 'f') service.OnShowFailed.Raise(509);
+            if (deed == '|') game.Clock.Advance(TimeSpan::FromSeconds(10));
             if (deed == '.' || deed == '+') game.RunFor(deed == '.' ? 0.3 : 16);
         }
         game.RunFor(1);
