@@ -24,7 +24,7 @@ TEST(Gallery, CanBeWalkedThroughWithoutAComplaint) {
     stage.Type("Zola");
     stage.TapAndSettle("EnterRanking");
     stage.RunFor(0.5);
-    EXPECT_THAT(stage.TextOf("Ranking"), testing::HasSubstr("1\nZola\n30003"));
+    EXPECT_THAT(stage.TextOf("Ranking"), testing::HasSubstr("1\nZola\n30,003"));
     EXPECT_THAT(log.Lines(), testing::IsEmpty());
 }
 

@@ -6,6 +6,7 @@
 #include <span>
 
 #include "foundation/format.h"
+#include "foundation/text/local_numbers.h"
 #include "foundation/text/terms.h"
 #include "foundation/text/value_text.h"
 #include "foundation/time/clock.h"
@@ -75,8 +76,9 @@ std::string FormatChatTime(int64_t seconds) {
     const auto age = TimeSpan::FromSeconds(seconds);
     const DateTime now = Current<Clock>().LocalNow();
     const DateTime moment = now - age;
-    if (moment.Year() != now.Year()) return moment.ToString("HH:mm dd/MM/yy");
-    return moment.ToString(age > TimeSpan::FromDays(1) ? "HH:mm dd/MM" : "HH:mm");
+    return LocalMoment(moment, moment.Year() != now.Year()   ? MomentForm::TimeAndDate
+                               : age > TimeSpan::FromDays(1) ? MomentForm::TimeAndDay
+                                                             : MomentForm::Time);
 }
 
 }  // namespace Vantrell::Utils::StringUtils

@@ -2,6 +2,7 @@
 
 #include "foundation/format.h"
 #include "foundation/services/text_lookup.h"
+#include "foundation/text/local_numbers.h"
 
 namespace Vantrell::Utils::StringUtils {
 
@@ -15,12 +16,12 @@ std::string FillParameter(std::string text, std::string_view name, std::string_v
 
 std::string GetTranslatedTerm(std::string_view term, std::string_view parameterName, std::string_view parameterValue) {
     return FillParameter(Current<TextLookup>().Translate(term).value_or(std::string(term)), parameterName,
-                         parameterValue);
+                         LocalNumber(parameterValue));
 }
 
 std::string GetTranslatedTermVerbose(std::string_view term, std::string_view parameterName, int parameterValue) {
     auto text = Current<TextLookup>().Translate(term, parameterName, parameterValue);
-    return FillParameter(std::move(text).value_or(std::string(term)), parameterName, ToText(parameterValue));
+    return FillParameter(std::move(text).value_or(std::string(term)), parameterName, LocalNumber(parameterValue));
 }
 
 }  // namespace Vantrell::Utils::StringUtils

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "foundation/text/local_numbers.h"
 #include "foundation/text/numbers.h"
 #include "foundation/text/terms.h"
 #include "foundation/text/unicode.h"
@@ -79,18 +80,20 @@ UpgradeAttributeUtils::Difference UpgradeAttributeUtils::GetUpgradeDifference(co
                 upgraded = ReadNumber(upgradeLevel.Value.ToString());
     const float gain = upgraded - current;
     const auto plus = [](float difference, const std::string& text) {
-        return difference == 0 ? Difference() : Difference{"+" + text, difference > 0};
+        return difference == 0 ? Difference() : Difference{"+" + LocalNumber(text), difference > 0};
     };
 
     switch (currentLevel.Display) {
         case Display::Percentage: {
             const float share = current == 0 ? gain : gain / current;  // there is no share of nothing
-            return plus(share, FormatNumber(share, "P1"));
+            return plus(share, LocalPercent(FormatNumber(share * 100, "F1")));
         }
         case Display::RawValue:
             return plus(gain, RawValues().Format(gain, false));
         case Display::Seconds:
-            return plus(gain, Format("{0}s", std::abs(TimeSpan::FromSeconds(gain / framesPerSecond).Seconds())));
+            return plus(gain, StringUtils::GetTranslatedTerm(
+                                  "TIME/SECOND_SHORT", "AMOUNT",
+                                  ToText(std::abs(TimeSpan::FromSeconds(gain / framesPerSecond).Seconds()))));
         case Display::RawPercentageOfTopSpeed: {
             // Between the figures as they are shown, so that the player's own sum comes out right.
             const auto shown = [&](float share) {
@@ -103,7 +106,7 @@ UpgradeAttributeUtils::Difference UpgradeAttributeUtils::GetUpgradeDifference(co
         case Display::Length:
             return {"", false};
         default:
-            return {FormatToDecimalPlaces(gain, 2), gain > 0};
+            return {LocalNumber(FormatToDecimalPlaces(gain, 2)), gain > 0};
     }
 }
 

@@ -1,6 +1,7 @@
 #include "platform/text/localized_text.h"
 
 #include "foundation/format.h"
+#include "foundation/text/local_numbers.h"
 #include "foundation/text/numbers.h"
 #include "platform/canvas/mirroring.h"
 #include "platform/objects/object_fields.h"
@@ -89,7 +90,7 @@ std::string LocalizedText::Translate() const {
     const std::string text = counted.value_or(general);
     const bool isOneParameter = text.starts_with("{[") && text.find("]}") == text.size() - 2;
     return Fill(text, _parameters, [&](const std::string&, const std::string& value) {
-        const std::string words = texts.Translate(value).value_or(value);
+        const std::string words = texts.Translate(value).value_or(LocalNumber(value));
         return isOneParameter ? words : Isolated(words);
     });
 }

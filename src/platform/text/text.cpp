@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/format.h"
+#include "foundation/text/local_numbers.h"
 #include "platform/art/mesh_builder.h"
 #include "platform/canvas/mirroring.h"
 #include "platform/objects/object_fields.h"
@@ -103,7 +104,10 @@ const ObjectType<Text> Text::Type{
     Operation<&Text::SetSize>(),
 };
 
-StyledText Text::Read() const { return _isRich ? StyledText::FromMarkup(_text) : StyledText::FromPlain(_text); }
+// A label that holds nothing but a number writes it as the player's language does.
+StyledText Text::Read() const {
+    return _isRich ? StyledText::FromMarkup(LocalNumber(_text)) : StyledText::FromPlain(_text);
+}
 
 std::string Text::GetPlainText() const { return Read().GetPlain(); }
 

@@ -21,7 +21,7 @@ protected:
     UpgradeTexts() {
         Configure("Settings/AnimalStatGlobals",
                   R"({"RawValues": {"Multiplier": 1, "DecimalPlaces": 1, "SuffixTerm": "unit"}})");
-        Texts.Texts = {{"unit", "m"}, {"CUSTOMIZE/SPEEDUNITS", "m/s"}};
+        Texts.Texts = {{"unit", "m"}, {"CUSTOMIZE/SPEEDUNITS", "m/s"}, {"TIME/SECOND_SHORT", "{[AMOUNT]}s"}};
         avatar.RunBehavior.MaxSpeed = NOX::FixedMath::Create(20);
     }
     static Qelm::UpgradeAttribute Attribute(std::string_view display, std::string_view value) {

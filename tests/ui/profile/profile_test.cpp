@@ -130,7 +130,7 @@ TEST_F(ProfileScreen, TabsWaitForTheRecordWhichKeepsEarlierTeamsAndGoesBackToThe
     server.Answer<GetPlayerProfileRequest>(BramblesProfile());
     game.RunFrames(1);
     game.TapAndSettle("TeamsTab");
-    EXPECT_THAT(game.TextOf("TeamsPage"), testing::AllOf(HasSubstr("10000\n"), HasSubstr("10000+")));
+    EXPECT_THAT(game.TextOf("TeamsPage"), testing::AllOf(HasSubstr("10,000\n"), HasSubstr("10000+")));
     game.TapAndSettle("AnimalsTab");
     EXPECT_THAT(game.TextOf("AnimalsPage"), testing::ContainsRegex("Fox.*Bear.*Penguin.*Rabbit"));
 

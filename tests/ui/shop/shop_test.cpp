@@ -256,7 +256,7 @@ TEST(CurrencyTopOff, ComesAgainWhileThePreviewIsStillTooDear) {
     EXPECT_EQ(game.TextOf("TopOff/Shortfall"), "Coins: you need 100 more");
     game.Press(Key::Escape);
     game.RunFrames(15);
-    EXPECT_EQ(game.TextOf("Preview/Buy"), "15100");
+    EXPECT_EQ(game.TextOf("Preview/Buy"), "15,100");
 }
 
 }  // namespace

@@ -59,7 +59,7 @@ TEST_F(Currency, AFortuneFliesAsAHandfulAlsoWhenFramesAreLong) {
     Win(1'000'000, *game.Find("Content"));
     for (int frame = 0; frame < 10; ++frame) game.World.RunFrame(TimeSpan::FromSeconds(1));
     EXPECT_EQ(shown.size(), 16u);
-    EXPECT_EQ(game.TextOf("Coins"), "1000100");
+    EXPECT_EQ(game.TextOf("Coins"), "1,000,100");
 }
 
 TEST_F(Currency, AFlightThatEndsEarlyLeavesTheOwnedAmount) {

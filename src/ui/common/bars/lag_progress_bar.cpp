@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/format.h"
+#include "foundation/text/local_numbers.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
@@ -71,7 +72,8 @@ void LagProgressBar::ShowFillAndValue(float fill, int value) {
 
 void LagProgressBar::SetText(int value) {
     if (!_text) return;
-    const std::string text = Format(_formatString, NumberFormatter(value), NumberFormatter(CapMax));
+    const std::string text =
+        Format(_formatString, LocalNumber(NumberFormatter(value)), LocalNumber(NumberFormatter(CapMax)));
     if (text == _text->GetText()) return;
     _text->SetText(text);
     Value = value;

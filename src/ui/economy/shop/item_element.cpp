@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/online/social_server.h"
+#include "foundation/text/local_numbers.h"
 #include "foundation/time/clock.h"
 #include "model/items/animals.h"
 #include "model/messages/purchases.h"
@@ -163,7 +164,7 @@ void ItemElement::SetRarity(const Product& product) {
 
 void ItemElement::SetPerceivedValueGain(const Product& product) {
     const float gain = product.PerceivedValueGain;
-    if (ShowPart(_offerPercent, gain > 0)) _offerPercent->SetText(Format("-{0}%", static_cast<int>(100 - 100 / gain)));
+    if (ShowPart(_offerPercent, gain > 0)) _offerPercent->SetText(LocalPercent(-static_cast<int>(100 - 100 / gain)));
     ShowPart(_offerValueGain, gain > 0);
     if (!_offerValueGainText || gain <= 0) return;
     const long tenths = std::lround(gain * 10);

@@ -3,6 +3,7 @@
 #include "app/audio/ui_sounds.h"
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
+#include "foundation/text/local_numbers.h"
 #include "model/messages/rewards.h"
 #include "model/store/store_offer.h"
 #include "platform/frame/frame_time.h"
@@ -126,7 +127,7 @@ bool RunnerPassRewardItem::IsPreviewed() const {
 void RunnerPassRewardItem::SetState() {
     const RewardState state = GetRewardState(*_pass, *_slot, _productId, IsPremium());
     const int repeats = CountOpenRepeats(*_pass, *_slot);
-    _amountLabel->SetText(repeats >= 2 ? Format("{0} x {1}", repeats, _amount) : std::to_string(_amount));
+    _amountLabel->SetText(repeats >= 2 ? Format("{0} × {1}", repeats, LocalNumber(_amount)) : std::to_string(_amount));
     _buttonImage->SetSprite(_buttonImageAtlas->GetSprite(
         state.IsClaimable ? "ButPrimary_Flat" : SetSpriteRarityBackground::GetBackgroundSpriteName(_productId)));
     SafeSetActive(_shineEffect, state.IsClaimable);
