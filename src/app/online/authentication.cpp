@@ -96,6 +96,7 @@ void ApplyClan(const AuthenticationResponse& account) {
     } else {
         clan.ClanMembers.Clear();
     }
+    if (!clan.IsInClan()) clan.OnSeenChat();
     clan.SetUnseenChat(account.ClanUnseenMessage);
 }
 
@@ -241,7 +242,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     }
     BecomeAuthenticated();
     Core::Log::WriteLine(Core::Log::Severity::Information,
-                         Format("<color=lime>You are: {0}#{1}</color>", account.Username, account.UsernameCode));
+                         Format("You are: {0}#{1}", account.Username, account.UsernameCode));
 
     Storage::MapPoolStatus->SetCurrentMapPools(account.CurrentMapPools);
     Storage::DirectMessages->Set(Shared(account.DirectMessages));

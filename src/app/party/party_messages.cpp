@@ -142,7 +142,7 @@ void PartyModule::OnPlayerLeft(const std::string& playerId) {
         LeaveParty();
 }
 
-// League, clan and version stay as they were when the member came.
+// League and version stay as they were when the member came.
 void PartyModule::OnCardChanged(const Card& card) {
     if (!InParty()) return;
     const bool isMember = _party->ChangePlayer(card.playerid(), [&](Card& known) {
@@ -154,6 +154,8 @@ void PartyModule::OnCardChanged(const Card& card) {
         known.set_usernamecode(card.usernamecode());
         known.set_icon(card.icon());
         known.set_trophies(card.trophies());
+        known.set_clanname(card.clanname());
+        *known.mutable_clanbadge() = card.clanbadge();
     });
     if (isMember) NotifyPlayerLobbyStateUpdate(*_party->GetPlayer(card.playerid()));
     if (IsPartyLeader() && SceneManager::TryGetScene(Scene::MainMenu)) OnLeaderMayStart.Raise();

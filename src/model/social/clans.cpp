@@ -25,6 +25,7 @@ void Clans::LeaveClan() {
     ClanRank = ClanRank::Member;
     Chat.clear();
     Chat.IsSet = false;
+    OnSeenChat();  // since setting never lowers the count
     SetUnseenChat(0);
     Events.clear();
     Events.IsSet = false;

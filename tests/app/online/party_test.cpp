@@ -133,7 +133,8 @@ TEST_F(Parties, TakeOnlySomeFieldsOfAChangedCard) {
             chatMessage {messageText: "only the first part counts"})");
     Hear(R"(playerStateUpdate {playerId: "ben" playerState: CHATTING})");
     EXPECT_EQ(CardOf("ben").ShortDebugString(),
-              R"(playerId: "ben" username: "Bo" animalState { } level: 4 state: CHATTING readyToPlay: true)");
+              R"(playerId: "ben" username: "Bo" animalState { } level: 4 clanName: "Den" )"
+              R"(state: CHATTING readyToPlay: true)");
     EXPECT_THAT(told, ElementsAre("card"));
     EXPECT_THAT(Chat(), IsEmpty());
 }

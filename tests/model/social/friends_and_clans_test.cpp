@@ -101,7 +101,7 @@ TEST(Clans, ARankDecidesWhomOneMayPromoteDemoteAndKick) {
     EXPECT_EQ(allowed(), ",,,,,");
 }
 
-TEST(Clans, WhoLeavesKeepsOnlyTheBadgeOfUnseenChat) {
+TEST(Clans, WhoLeavesKeepsNothingOfIt) {
     FreshModel model;
     Clans& clan = *Storage::Clan;
     clan.ClanInvites.ClearWith(
@@ -121,11 +121,13 @@ TEST(Clans, WhoLeavesKeepsOnlyTheBadgeOfUnseenChat) {
     model.Hooks.CurrentParty = [&] { return &party; };
     model.Hooks.SendLobbyState = [&](const Party::Player& sent) { card = sent; };
 
+    EXPECT_EQ(clan.GetUnseenChatCount(), 5);
+
     clan.LeaveClan();
     EXPECT_FALSE(clan.IsInClan() || clan.Chat.IsSet || clan.GetClanMember("me"));
     EXPECT_EQ(card.clanname(), "");
     model.Restart();
-    EXPECT_EQ(Storage::Clan->GetUnseenChatCount(), 5);
+    EXPECT_EQ(Storage::Clan->GetUnseenChatCount(), 0);
 }
 
 TEST(Clans, ARandomEmblemHasOnlyPartsThatExist) {

@@ -82,6 +82,7 @@ inline FakeServers& VisitOwnClan(TestGame& game, const ClanDetails& clan, const 
     ClansScreen::Load(ClanContext::MyClan);
     game.RunFrames(2);
     server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{clan});
+    server.Answer<GetClanMembersRequest>(GetClanMembersResponse{CopyOwnClanMembers()});
     server.Answer<GetClanEventsRequest>(GetClanEventsResponse{news()});
     game.Settle();
     return server;

@@ -51,9 +51,9 @@ TEST(ClansScreen, AsksForDetailsOnceAMinuteAndForNewsOnceInTen) {
         ReopenClans(game, ClanContext::FindCreateBase);  // as a link opens it
         EXPECT_EQ(game.TextOf("ClanName"), "Night Owls");
         EXPECT_EQ(server.Count(Asked::GetClanDetails), visit.details);
+        EXPECT_EQ(server.Count(Asked::GetClanMembers), visit.details);
         EXPECT_EQ(server.Count(Asked::GetClanEvents), visit.news);
     }
-    EXPECT_EQ(server.Count(Asked::GetClanMembers), 0);
 }
 
 TEST(ClansScreen, FollowsWhatTheMembersDo) {
@@ -206,8 +206,9 @@ TEST(ClanPage, CanBeReported) {
     InspectClan(game, server, NightOwls());
     game.TapAndSettle("ClanPage/Report");
     server.Answer(Asked::GetRemainingReports, RequestRemainingReportsResponse{ReportStatus{1, {}}});
-    for (const char* button : {"BadName/Switch", "Report/Send"}) game.Tap(button);
+    for (const char* button : {"ClanMessage/Switch", "Report/Send"}) game.Tap(button);
     EXPECT_EQ(server.Last<ReportRequest>().TargetClanId, "owls");
+    EXPECT_THAT(server.Last<ReportRequest>().Reasons, testing::ElementsAre(ReportReasons::InappropriateClanMotd));
     EXPECT_EQ(server.Last<ReportRequest>().TargetPlayerId, std::nullopt);
 }
 
@@ -342,25 +343,27 @@ TEST(ClanFeed, PutsEventsIntoWords) {
     TestGame game;
     VisitOwls(game);
     const std::pair<ClanEvent, const char*> cases[] = {
-        {{"", Join, {FakeServers::PlayerId, "OldName"}}, "Tansy joined. Welcome!"},
-        {{"", Join, {"dot", "OldName"}}, "Dot joined. Welcome!"},
-        {{"", Leave, {"gone", "<b>CLANS/TITLE"}}, "<b>CLANS/TITLE left the clan."},
-        {{"", Leave, {}}, "Runner left the clan."},
-        {{"", Kick, {}}, "? was removed by ?."},
-        {{"", Promote, {"gone", "", "3", "Fern"}}, "Fern rose to Co-leader."},
-        {{"", Demote, {"dot", "", "chief"}}, "Dot is now chief."},
-        {{"", ChangeState, {"", "0", "False"}}, "Joining takes an invitation now."},
-        {{"", ChangeState, {"", "2"}}, "The clan has new tags."},
-        {{"", ChangeState, {"", "7"}}, ""},
-        {{"", PlayerLeagueUp}, "A member moved up a league."},
-        {{"", static_cast<ClanEventType>(0)}, ""},
+        {{"", Join, {FakeServers::PlayerId, "OldName"}}, "Tansy: Joined the clan. Welcome!"},
+        {{"", Join, {"dot", "OldName"}}, "Dot: Joined the clan. Welcome!"},
+        {{"", Leave, {"gone", "<b>CLANS/TITLE"}}, "<b>CLANS/TITLE: Left the clan."},
+        {{"", Leave, {}}, "Somebody: Left the clan."},
+        {{"", Kick, {}}, ": ? was removed by ?."},
+        {{"", Promote, {"gone", "", "3", "Fern"}}, "Fern: Rose to Co-leader."},
+        {{"", Demote, {"dot", "", "chief"}}, "Dot: Is now chief."},
+        {{"", ChangeState, {"", "0", "False"}}, ": Joining takes an invitation now."},
+        {{"", ChangeState, {"", "2"}}, ": The clan has new tags."},
+        {{"", ChangeState, {"", "7"}}, ": "},
+        {{"", PlayerLeagueUp}, ": A member moved up a league."},
+        {{"", static_cast<ClanEventType>(0)}, ": "},
     };
+    auto* name = SceneObject::Create("Name")->AddComponent<LocalizedText>();
     auto* label = SceneObject::Create("Label")->AddComponent<LocalizedText>();
     for (const auto& [event, sentence] : cases) {
         const ClanEventWords words = DescribeClanEvent(event);
+        name->SetTerm(words.Name);
         label->SetParameters(words.Parameters);
         label->SetTerm(words.Term);
-        EXPECT_EQ(label->GetPlainText(), sentence);
+        EXPECT_EQ(name->GetPlainText() + ": " + label->GetPlainText(), sentence);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "ui/common/screens/network_warning.h"
 #include "ui/friends/social_players.h"
 #include "ui/social/clans/clan_inspect.h"
+#include "ui/social/clans/clans_screen.h"
 #include "ui/social/inbox/inbox_container.h"
 
 namespace Vantrell::Game {
@@ -49,6 +50,16 @@ TEST_F(InboxScreen, UnfoldsTheMostUrgentSectionUnlessAnotherWasLast) {
     Open();
     EXPECT_FALSE(IsUnfolded("PartyInvites"));
     EXPECT_TRUE(IsUnfolded("FriendRequests"));
+}
+
+TEST_F(InboxScreen, UnfoldsClanInvitationsForWhomComesFromTheClans) {
+    AskForFriendship(SomePlayer("Hazel", 311));
+    Storage::Clan->ClanInvites.Add({AppleThieves(), UsualFriends()[1]});
+    ClansScreen::Load(ClanContext::FindCreateBase);
+    game.Settle();
+    game.TapAndSettle("Invitations");
+    EXPECT_TRUE(IsUnfolded("ClanInvites"));
+    EXPECT_FALSE(IsUnfolded("FriendRequests"));
 }
 
 TEST_F(InboxScreen, InvitationsAreAnsweredAsTheyCome) {

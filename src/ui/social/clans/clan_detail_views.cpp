@@ -1,6 +1,7 @@
 // For scene files: what shows one detail of the clan that its screen is about.
 //   {"component": "ClanDetailView", "_shows": "Trophies"}   beside a LocalizedText
 #include "foundation/format.h"
+#include "foundation/text/local_numbers.h"
 #include "model/social/clans.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
@@ -40,8 +41,7 @@ constexpr DetailFormatter detailFormatters[] = {
      }},
     {ClanDetail::CreationDate, "CreationDate",
      [](const ClanDetails& clan) {
-         const DateTime date = DateTime::UnixEpoch + TimeSpan::FromSeconds(clan.CreationTime);
-         return Format("{0}/{1}/{2}", date.Day(), date.Month(), date.Year());
+         return LocalMoment(DateTime::UnixEpoch + TimeSpan::FromSeconds(clan.CreationTime), MomentForm::Date);
      }},
     {ClanDetail::Members, "Members",
      [](const ClanDetails& clan) { return Format("{0}/{1}", clan.NumberOfMembers, Clans::MaxClanMembers); }},
@@ -55,7 +55,7 @@ constexpr auto DeclaredNames(ClanDetail) {
     return names;
 }
 
-// The label's term has the parameter VALUE, which stays empty until there are details.
+// The label's term has the parameter VALUE, which stays empty until there are details; members are counted from 0.
 class ClanDetailView final : public DataRouterView<RoutedClan> {
 public:
     static const ObjectType<ClanDetailView> Type;
@@ -63,7 +63,9 @@ public:
 private:
     void OnDataChanged() override {
         const DetailFormatter& formatter = *std::ranges::find(detailFormatters, _shows, &DetailFormatter::Detail);
-        GetComponent<LocalizedText>()->SetParameter("VALUE", Router->Get() ? formatter.Format(*Router->Get()) : "");
+        RoutedClan clan = Router->Get();
+        if (!clan && _shows == ClanDetail::Members) clan.emplace();
+        GetComponent<LocalizedText>()->SetParameter("VALUE", clan ? formatter.Format(*clan) : "");
     }
 
     ClanDetail _shows = ClanDetail::Name;

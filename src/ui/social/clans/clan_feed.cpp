@@ -36,16 +36,18 @@ private:
     }
 
     void SetMainText() {
+        const ClanEventWords words = DescribeClanEvent(_lastSet);
+        _username->GetObject()->SetActive(!words.Name.empty());
+        _username->SetTerm(words.Name);
         if (_lastSet.Type == ClanEventType::MessageOfTheDay) {
             const std::string* text = _lastSet.TryGetArgument(0);
             return _mainText->SetText(text ? ShownMotd(*text) : "");
         }
-        const ClanEventWords words = DescribeClanEvent(_lastSet);
         _mainText->SetParameters(words.Parameters);
         _mainText->SetTerm(words.Term);
     }
 
-    Ref<LocalizedText> _mainText;
+    Ref<LocalizedText> _username, _mainText;
     Ref<Text> _date;
     Ref<Image> _icon;
     Ref<Core::Utils::Mappers::IntSpriteMapper> _icons;  // by the type's number; 0 for all others
@@ -56,6 +58,7 @@ private:
 
 const ObjectType<ClanEventView> ClanEventView::Type{
     "ClanEventView",
+    Required<&ClanEventView::_username>(),
     Required<&ClanEventView::_mainText>(),
     Required<&ClanEventView::_date>(),
     Required<&ClanEventView::_icon>(),

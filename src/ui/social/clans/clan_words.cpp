@@ -35,12 +35,14 @@ std::optional<size_t> ReadIndex(std::string_view text, size_t count) {
 std::string NameOr(const char* fallback, std::string_view name) { return name.empty() ? fallback : VerbatimName(name); }
 
 // What the player of argument 0 is called now, or else was called then.
-std::string GetMainUsername(const ClanEvent& event, int storedNameIndex) {
+std::string GetMainUsername(const ClanEvent& event) {
+    const bool isNewRank = event.Type == ClanEventType::Promote || event.Type == ClanEventType::Demote;
+    if (!isNewRank && event.Type != ClanEventType::Join && event.Type != ClanEventType::Leave) return "";
     const std::string playerId = ArgumentOf(event, 0);
-    std::string name = ArgumentOf(event, storedNameIndex);
+    std::string name = ArgumentOf(event, isNewRank ? 3 : 1);
     if (const auto member = Storage::Clan->GetClanMember(playerId)) name = member->Username;
     if (!playerId.empty() && playerId == Storage::Account->PlayerId()) name = Storage::Account->Username();
-    return NameOr("Runner", name);
+    return NameOr("CLANS/SOMEBODY", name);
 }
 
 std::string GetChangeTerm(const ClanEvent& event) {
@@ -64,19 +66,12 @@ TermParameters GetEventParameters(const ClanEvent& event) {
     switch (event.Type) {
         case ClanEventType::Create:
             return {{"NAME", NameOr("?", ArgumentOf(event, 1))}};
-        case ClanEventType::Join:
-        case ClanEventType::Leave:
-            return {{"NAME", GetMainUsername(event, 1)}};
-        case ClanEventType::ChangeState:
-            return {{"NAME", "Runner"}};
         case ClanEventType::Kick:
             return {{"NAME", NameOr("?", ArgumentOf(event, 0))}, {"NAME2", NameOr("?", ArgumentOf(event, 2))}};
         case ClanEventType::Promote:
         case ClanEventType::Demote: {
             const auto rank = ReadIndex(ArgumentOf(event, 2), std::size(rankNames));
-            return {{"NAME", GetMainUsername(event, 3)},
-                    {"RANK", rank ? ClanRankTerm(static_cast<ClanRank>(*rank)) : NameOr("?", ArgumentOf(event, 2))},
-                    {"NAME2", NameOr("Runner", ArgumentOf(event, 3))}};
+            return {{"RANK", rank ? ClanRankTerm(static_cast<ClanRank>(*rank)) : NameOr("?", ArgumentOf(event, 2))}};
         }
         default:
             return {};
@@ -111,7 +106,9 @@ std::string ClanTagLine(std::span<const ClanTags> tags) {
     return Utils::StringUtils::Trim(line);
 }
 
-ClanEventWords DescribeClanEvent(const ClanEvent& event) { return {GetEventTerm(event), GetEventParameters(event)}; }
+ClanEventWords DescribeClanEvent(const ClanEvent& event) {
+    return {GetMainUsername(event), GetEventTerm(event), GetEventParameters(event)};
+}
 
 std::string ShownMotd(std::string_view text) { return Verbatim(Shortened(text, 200, 4)); }
 

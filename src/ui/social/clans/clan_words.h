@@ -18,6 +18,7 @@ std::string ClanTagLine(std::span<const ClanTags> tags);  // translated; those w
 
 // An event of the feed, but for a message of the day, which is shown as it was written.
 struct ClanEventWords {
+    std::string Name;  // whom it is about; none where the sentence says it
     std::string Term;  // none for what this version doesn't know
     TermParameters Parameters;
 };

@@ -27,13 +27,21 @@ struct ClanRequestTimes {
 
 bool ShouldRequest(RequestTypes::Normal type, TimeSpan pause) {
     const auto& times = InWorld<ClanRequestTimes>().LastRequested;
-    return !times.contains(type) || Current<Clock>().UtcNow() - times.at(type) >= pause;
+    if (!times.contains(type)) return true;
+    const TimeSpan passed = Current<Clock>().UtcNow() - times.at(type);
+    return passed >= pause || passed < TimeSpan();  // the clock may have been set back
 }
 
 template <class Record>
 void QueueAndNoteTime(Record request) {
     InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().UtcNow();
     SocialServer::Instance().QueueRequest(std::move(request));
+}
+
+// Together, since the members' trophies add up to the clan's.
+void RequestDetailsAndMembers() {
+    QueueAndNoteTime(GetClanDetailsRequest::CreateGetMyClanDetails());
+    SocialServer::Instance().QueueRequest(GetClanMembersRequest());
 }
 
 void CheckKickedMessage() {
@@ -74,8 +82,7 @@ void ClansScreen::OnStart() {
 
     RequestAllMyClanInfo();
     SuggestInvitees();
-    if (Storage::Clan->ClanMembers.Count() > 0) return ShowMembers();
-    SocialServer::Instance().QueueRequest(GetClanMembersRequest());
+    ShowMembers();
 }
 
 void ClansScreen::SetContext(ClanContext context) {
@@ -93,7 +100,7 @@ void ClansScreen::Back() {
 void ClansScreen::RequestAllMyClanInfo() {
     const Clans& clan = *Storage::Clan;
     if (!clan.MyClanDetails || ShouldRequest(GetClanDetailsRequest::RequestType, TimeSpan::FromMinutes(1)))
-        QueueAndNoteTime(GetClanDetailsRequest::CreateGetMyClanDetails());
+        RequestDetailsAndMembers();
     if (!clan.Events.IsSet || ShouldRequest(GetClanEventsRequest::RequestType, TimeSpan::FromMinutes(10)))
         QueueAndNoteTime(GetClanEventsRequest());
     ShowDetails();
@@ -136,7 +143,7 @@ void ClansScreen::OnNews(const ClanEvent& event) {
     constexpr float secondsToGather = 0.3f;
     if (event.Type == ClanEventType::MessageOfTheDay || _refresh.IsAlive()) return;
     _refresh = CallAfter(*this, secondsToGather, [] {
-        if (Storage::Clan->IsInClan()) QueueAndNoteTime(GetClanDetailsRequest::CreateGetMyClanDetails());
+        if (Storage::Clan->IsInClan()) RequestDetailsAndMembers();
     });
 }
 

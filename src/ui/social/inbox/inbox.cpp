@@ -1,8 +1,9 @@
 // For scene files: the page of the inbox. Each time it is shown, one section with entries is unfolded: that which the
-// player unfolded last, or else the most urgent. While none has any, a picture takes the place of all.
+// player came for or unfolded last, or else the most urgent. While none has any, a picture takes the place of all.
 #include <algorithm>
 #include <array>
 
+#include "app/screens/open_screen.h"
 #include "model/account/app_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
@@ -12,12 +13,32 @@
 
 namespace Vantrell::Game {
 
+struct ClanInvitesWish {
+    bool isOpen = false;
+};
+
+// Leads to the inbox and unfolds the invitations of clans there.
+class OpenClanInvitesOnClick final : public Component {
+public:
+    static const ObjectType<OpenClanInvitesOnClick> Type;
+
+    void OnClick() {
+        InWorld<ClanInvitesWish>().isOpen = true;
+        OpenScreen(SocialArguments{SocialCategory::Inbox});
+    }
+};
+
+const ObjectType<OpenClanInvitesOnClick> OpenClanInvitesOnClick::Type{"OpenClanInvitesOnClick",
+                                                                      Operation<&OpenClanInvitesOnClick::OnClick>()};
+
 class Inbox final : public Category {
 public:
     static const ObjectType<Inbox> Type;
 
 private:
     void OnShow() override {
+        if (std::exchange(InWorld<ClanInvitesWish>().isOpen, false))
+            Storage::AppState->LastExpandedInboxContainer.Set(_clanInvites->InboxIndex());
         ExpandSingleCategory();
         _messageViewer->Hide();
     }
