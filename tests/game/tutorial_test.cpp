@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "app/screens/modal_dialogue.h"
+#include "model/account/player_account.h"
 #include "model/preference.h"
+#include "model/storage.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -15,10 +18,10 @@ TEST(Tutorial, TeachesAPupilInAboutAMinute) {
     TestGame game;
     StartTutorial(game);
     PlayTutorialUpTo(game, 3);
-    EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 0);
 
-    // Each lesson ends by what the pupil does, long before its time is up.
+    // Each lesson ends by what the pupil does, long before its time is up. Who stops before the throw begins anew.
     for (int step = 4; step <= lastStep; ++step) {
+        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), step > 7 ? 1 : 0);
         const double start = game.World.Time.SinceLaunch;
         PlayTutorialUpTo(game, step);
         EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), step);
@@ -26,6 +29,27 @@ TEST(Tutorial, TeachesAPupilInAboutAMinute) {
     }
     EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 1);
     EXPECT_LT(SecondsSince(game, 0), 75);
+}
+
+TEST(Tutorial, AsksOnlyWhoHasNoNameYet) {
+    for (const char* name : {"Runner", "Moss"}) {
+        TestGame game;
+        Storage::Account->SetUsername(name);
+        StartTutorial(game);
+        while (Onboarding::Instance()->GetStepIndex() < 1) game.RunFrames(8);
+        EXPECT_EQ(SceneManager::IsSceneLoaded(Scene::SetUsername), name == std::string("Runner"));
+    }
+}
+
+TEST(Tutorial, EscapeAsksBeforeItSkipsTheLessons) {
+    TestGame game;
+    StartTutorial(game);
+    game.RunFor(3.5);
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 0);
+    game.TapAndSettle("ModalDialogue/AcceptButton");
+    EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 1);
 }
 
 TEST(Tutorial, ATouchHurriesTheMascotOn) {

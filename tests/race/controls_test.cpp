@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
 #include "model/account/device_settings.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
@@ -62,6 +64,32 @@ TEST_F(Controls, AKeyThatIsDownForLessThanAFrameReachesTheNextInput) {
         EXPECT_TRUE(NextInput().*button) << static_cast<int>(key) << static_cast<char>(letter);
         EXPECT_FALSE(NextInput().*button);
     }
+}
+
+TEST(SlamKey, WorksOnlyOnceItsButtonIsUnlocked) {
+    for (const bool isUnlocked : {false, true}) {
+        TestGame game;
+        Storage::Account->HasUnlockedSlamAbility = isUnlocked;
+        const Qelm::PlayerEntity& runner = *StartLocalRace(game).LocalPlayerEntity;
+        SkipCountdown(game);
+        game.World.AddInput({.kind = InputEvent::Kind::KeyDown, .letter = 's'});
+        game.RunFrames(1);
+        EXPECT_EQ(runner.GetLastSubmittedInput().SlamButton, isUnlocked);
+    }
+}
+
+TEST_F(Controls, EscapeAsksBeforeItLeavesTheRace) {
+    game.Files["scenes/mainmenu.json"] = R"({"objects": []})";
+    game.Press(Key::Escape);
+    game.Settle();
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    EXPECT_TRUE(GameController::Instance());
+    game.Press(Key::Escape);
+    game.Settle();
+    game.TapAndSettle("ModalDialogue/AcceptButton");
+    EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::MainMenu});
 }
 
 TEST_F(Controls, AStickAimsFromWhereTheFingerCameDown) {

@@ -7,7 +7,7 @@ namespace {
 // The picture is taken so many frames after the deed.
 Preview After(std::string name, int frames, std::function<void(TestGame&, const PowerupRange&)> deed) {
     const auto open = [=](TestGame& game) {
-        deed(game, PowerupRange(WithSpecials(game), -7));
+        deed(game, PowerupRange(WithAllControls(game), -7));
         game.RunFrames(frames);
     };
     return {"Effects/" + name, open, 0};

@@ -42,7 +42,7 @@ protected:
 
     RecordedSpeaker speaker;
     TestGame game;
-    PowerupRange range{WithSpecials(game)};
+    PowerupRange range{WithAllControls(game)};
     Qelm::PlayerEntity& own = range.Own();
     Qelm::PlayerEntity& rival = range.Rival();
 };

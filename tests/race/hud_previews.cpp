@@ -27,6 +27,12 @@ void ShowFight(TestGame& game, Qelm::GameMode mode) {
 const Previews hudPreviews{
     {"Race/Countdown", [](TestGame& game) { StartWithAllControls(game, Qelm::GameMode::QuickPlay); }, 3.5},
     {"Race/Fight", [](TestGame& game) { ShowFight(game, Qelm::GameMode::QuickPlay); }, 0.8},
+    {"Race/Leaving",
+     [](TestGame& game) {
+         ShowFight(game, Qelm::GameMode::QuickPlay);
+         game.Press(Key::Escape);
+     },
+     0.8},
     {"Race/Duos",
      [](TestGame& game) {
          ShowFight(game, Qelm::GameMode::TwoVsTwo);

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "foundation/json/read_json.h"
+#include "model/account/player_account.h"
 #include "model/hooks.h"
+#include "model/storage.h"
 
 namespace Vantrell::Game {
 
@@ -94,6 +97,8 @@ std::optional<int> OnboardingSettingUtils::GetIndependentPriority(OnboardingSett
     const Rule* rule = RuleOf(step);
     return rule ? rule->independentPriority : std::nullopt;
 }
+
+bool HasChosenUsername() { return !Json::EqualInAnyCase(Storage::Account->Username(), "Runner"); }
 
 bool OnboardingSettingUtils::IndependentStepHasPriority(OnboardingSetting step) {
     const auto& qualifies = Current<Hooks>().QualifiesForPrompt;

@@ -8,6 +8,9 @@
 
 namespace Vantrell::Game {
 
+// Until then the server calls everybody the same.
+bool HasChosenUsername();
+
 struct OnboardingSettingUtils {
     using Steps = std::vector<OnboardingSetting>;
 

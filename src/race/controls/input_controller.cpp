@@ -24,36 +24,40 @@ void ShakeCamera() {
     if (Shake* shake = camera ? camera->GetComponent<Shake>() : nullptr) shake->DoShake(1, 0.7f, 1);
 }
 
+bool TakeControl(ControlKind kind) {
+    VantGesture* control = VantGesture::Find(kind);
+    return control && control->TakeInput();
+}
+
 }  // namespace
 
 void InputController::OnCreate() { _keys = Keyboard::Get().OnKey.Subscribe<&InputController::OnKey>(this); }
 
 void InputController::OnKey(Keyboard::AnyKey key, bool isDown) {
     if (isDown && key == Keyboard::AnyKey(U'c')) ShakeCamera();
-    const auto bound = std::ranges::find(_boundKeys, key, &BoundKey::key);
-    if (bound == _boundKeys.end()) return;
+    const auto bound = std::ranges::find(_jumpKeys, key, &JumpKey::key);
+    if (bound == _jumpKeys.end()) return;
     bound->alone.Release();
     if (const auto control = std::exchange(bound->pressed, nullptr)) control->Release();
     if (!isDown) return;
-    bound->pressed = VantGesture::Find(bound->kind);
+    bound->pressed = VantGesture::Find(ControlKind::Jump);
     bound->pressed ? bound->pressed->Press() : bound->alone.Press();
 }
 
-bool InputController::Take(ControlKind kind) {
-    VantGesture* control = VantGesture::Find(kind);
-    bool isDown = control && control->TakeInput();
-    for (BoundKey& bound : _boundKeys) isDown |= bound.kind == kind && bound.alone.Take();
+bool InputController::TakeJump() {
+    bool isDown = TakeControl(ControlKind::Jump);
+    for (JumpKey& bound : _jumpKeys) isDown |= bound.alone.Take();
     return isDown;
 }
 
 Qelm::QelmInput InputController::GatherSetInput(int frame) {
     Qelm::QelmInput input;
     input.Frame = frame;
-    input.Jump = Take(ControlKind::Jump);
-    input.SlamButton = Take(ControlKind::Slam);
-    input.Action = Take(ControlKind::Powerup);
-    input.AbilityButton = Take(ControlKind::Ability);
-    input.SpecialButton = Take(ControlKind::Special);
+    input.Jump = TakeJump();
+    input.SlamButton = TakeControl(ControlKind::Slam);
+    input.Action = TakeControl(ControlKind::Powerup);
+    input.AbilityButton = TakeControl(ControlKind::Ability);
+    input.SpecialButton = TakeControl(ControlKind::Special);
 
     const VantGesture* stick = VantGesture::FindAiming();
     input.HasAim = stick && !IsAimSuppressed(stick->GetKind()) && !Onboarding::Instance();

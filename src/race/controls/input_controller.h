@@ -1,5 +1,5 @@
-// Turns the controls on the screen into the local runner's inputs. W and up jump and S slams, also where those controls
-// aren't shown.
+// Turns the controls on the screen into the local runner's inputs. W and up jump, also where no control is shown; all
+// other keys are those of controls, and work when these do.
 #pragma once
 
 #include <vector>
@@ -17,19 +17,17 @@ public:
     Qelm::QelmInput GatherSetInput(int frame);
 
 private:
-    struct BoundKey {
+    struct JumpKey {
         Keyboard::AnyKey key;
-        ControlKind kind;
         Ref<VantGesture> pressed{};  // the control that it holds down
         HeldButton alone{};          // where there is none
     };
 
     void OnCreate() override;
     void OnKey(Keyboard::AnyKey key, bool isDown);
-    bool Take(ControlKind kind);
+    bool TakeJump();
 
-    std::vector<BoundKey> _boundKeys{
-        {Key::Up, ControlKind::Jump}, {U'w', ControlKind::Jump}, {U's', ControlKind::Slam}};
+    std::vector<JumpKey> _jumpKeys{{Key::Up}, {U'w'}};
     Subscription _keys;
 };
 

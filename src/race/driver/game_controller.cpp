@@ -39,6 +39,7 @@ const ObjectType<GameController> GameController::Type{
     Required<&GameController::_fpsSampler>(),
     Field<&GameController::_activeInRace>(),
     Operation<&GameController::SendPrematureFinish>(),
+    Operation<&GameController::Leave>(),
 };
 
 namespace {

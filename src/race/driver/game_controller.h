@@ -50,6 +50,7 @@ public:
 
     // The end of a race (race_end.cpp).
     void SendPrematureFinish();  // for testers: everybody is home
+    void Leave();                // as the player wishes; online that counts as being last
     bool TryBreakOff();          // true once: whoever hears it takes the player out of the race and tells why
     void CheckForPingWarning() const;
     static void CheckPerformanceWarning();
@@ -93,6 +94,7 @@ private:
     void OnDroppedByServer() override;
     void CheckOnlineEnd();
     void SaveOfflineResult();
+    bool Forfeit(std::optional<GameOverType> reported);  // false where somebody else has broken off
     void Abandon(std::optional<GameOverType> reported, std::string_view headerTerm, std::string_view bodyTerm);
     void IncrementGamesPlayed();
 

@@ -77,9 +77,8 @@ void GameController::SendPrematureFinish() {
 
 bool GameController::TryBreakOff() { return !std::exchange(_isBrokenOff, true); }
 
-void GameController::Abandon(std::optional<GameOverType> reported, std::string_view headerTerm,
-                             std::string_view bodyTerm) {
-    if (!TryBreakOff()) return;
+bool GameController::Forfeit(std::optional<GameOverType> reported) {
+    if (!TryBreakOff()) return false;
     IncrementGamesPlayed();
     GotoMainMenu();
     if (reported) OnGameOver.Raise(*reported);
@@ -88,7 +87,20 @@ void GameController::Abandon(std::optional<GameOverType> reported, std::string_v
         int& trophies = Storage::Animals->GetCurrent().trophies;
         trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
     }
-    ModalDialogue::Show(std::string(headerTerm), std::string(bodyTerm));
+    return true;
+}
+
+void GameController::Abandon(std::optional<GameOverType> reported, std::string_view headerTerm,
+                             std::string_view bodyTerm) {
+    if (Forfeit(reported)) ModalDialogue::Show(std::string(headerTerm), std::string(bodyTerm));
+}
+
+void GameController::Leave() {
+    if (!_localGame) {
+        Forfeit(GameOverType::Disconnected);
+    } else if (TryBreakOff()) {
+        GotoMainMenu();
+    }
 }
 
 void GameController::IncrementGamesPlayed() {

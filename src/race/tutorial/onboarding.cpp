@@ -5,6 +5,7 @@
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
+#include "model/account/onboarding_steps.h"
 #include "model/messages/account.h"
 #include "model/preference.h"
 #include "platform/frame/routine.h"
@@ -36,13 +37,14 @@ void MarkTutorialAsSeen() { WritePreference("Onboarding_State", 1); }
 struct SpokenLine {
     const OnboardingSpeechStep* line = nullptr;
     float end = 0;
+    bool showsMascot = false;
 };
 
 SpokenLine FindLineAt(const OnboardingStep& step, float time) {
     SpokenLine spoken;
     for (const OnboardingSpeechStep& line : step.MascotSpeechSteps) {
         if (spoken.end > time) break;
-        spoken = {&line, spoken.end + line.Duration};
+        spoken = {&line, spoken.end + line.Duration, spoken.showsMascot || line.ShowMascot};
     }
     return spoken;
 }
@@ -83,7 +85,6 @@ void Onboarding::OnFrame() {
     if (!_session && GameController::Instance()) Begin();
     if (!GetStep()) return;
     _timeInStep += FrameTime::Now().Step;
-    _idleTime += FrameTime::Now().Step;
     if (IsStepDone(*GetStep())) SetStep(_activeOnboardingIndex + 1);
     CheckPosition();
     if (GetStep()) Explain(*GetStep());
@@ -92,7 +93,7 @@ void Onboarding::OnFrame() {
 void Onboarding::SetStep(int index) {
     SceneManager::Unload(Scene::SetUsername);
     _activeOnboardingIndex = index;
-    _timeInStep = _idleTime = 0;
+    _timeInStep = _idleTimes[ControlKind::Jump] = 0;
     _isGoalReached = false;
     if (index >= _playerPrefsSetIndex) MarkTutorialAsSeen();
     const OnboardingStep* step = GetStep();
@@ -102,7 +103,8 @@ void Onboarding::SetStep(int index) {
     }
     KVAnalytics::LogOnboardingStep(index);
     PrepareRace(*step);
-    if (step->ShowSetUsername) SceneManager::Load(Scene::SetUsername);
+    // Whom the tutorial meets again has a name.
+    if (step->ShowSetUsername && !HasChosenUsername()) SceneManager::Load(Scene::SetUsername);
 }
 
 void Onboarding::PrepareRace(const OnboardingStep& step) {
@@ -148,15 +150,21 @@ void Onboarding::CheckPosition() {
 }
 
 void Onboarding::Explain(const OnboardingStep& step) {
-    _screen->Say(FindLineAt(step, _timeInStep).line);
-    if (step.Control && _timeInStep >= step.ShowControl) _screen->ShowControl(*step.Control);
-    _screen->PointAt(step.HandPromptTimer > 0 && _idleTime >= step.HandPromptTimer ? step.Control : std::nullopt);
+    const SpokenLine spoken = FindLineAt(step, _timeInStep);
+    _screen->Say(spoken.line, spoken.showsMascot);
+    for (const auto& [control, show, handPrompt] : step.GetLessons()) {
+        if (show > 0 && _timeInStep >= show) _screen->ShowControl(control);
+        float& idleTime = _idleTimes[control];
+        if (handPrompt > 0) idleTime += FrameTime::Now().Step;
+        _screen->PointAt(control, handPrompt > 0 && idleTime >= handPrompt);
+    }
+    _screen->SetJumpEnabled(!step.DisableJumpButton);
 }
 
 void Onboarding::OnControlUsed(ControlKind kind) {
     const OnboardingStep* step = GetStep();
     if (!step) return;
-    if (kind == step->Control) _idleTime = 0;
+    _idleTimes[kind] = 0;
     _isGoalReached |= kind == ControlKind::Ability && step->NextStepWhenAbilityIsUsed;
 }
 
@@ -175,8 +183,8 @@ void Onboarding::OnClickSkip() {
 
 Routine Onboarding::Exit(float delay) {
     _isExitingOnboarding = true;
-    _screen->Say(nullptr);
-    _screen->PointAt({});
+    _screen->Say(nullptr, false);
+    for (const auto& [control, idleTime] : _idleTimes) _screen->PointAt(control, false);
     co_await Seconds(delay);
     VantGesture::SequenceAllOut();
     _fade->GoToMainMenu();

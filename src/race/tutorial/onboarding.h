@@ -3,6 +3,7 @@
 // It is the one thing on the screen that writes to the race, which here has no server to agree with.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "race/tutorial/onboarding_step.h"
@@ -53,7 +54,7 @@ private:
     std::vector<Subscription> _subscriptions;
     int _activeOnboardingIndex = -1;
     float _timeInStep = 0;
-    float _idleTime = 0;  // since the step's control was used
+    std::map<ControlKind, float> _idleTimes;  // since each control was used, in steps that prompt for it
     float _requestPendingTimer = 5;
     bool _isGoalReached = false;
     bool _isExitingOnboarding = false;

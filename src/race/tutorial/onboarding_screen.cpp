@@ -7,8 +7,10 @@
 #include "model/remote_config.h"
 #include "model/storage.h"
 #include "platform/animation/animator.h"
+#include "platform/canvas/canvas_group.h"
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
+#include "platform/toolbox/hierarchy.h"
 #include "platform/tweens/look_tweens.h"
 #include "race/driver/game_controller.h"
 #include "ui/common/labels/player_words.h"
@@ -20,6 +22,8 @@ const ObjectType<InGame_Onboarding> InGame_Onboarding::Type{
     BaseScene::Type,
     Required<&InGame_Onboarding::_controls>(),
     Required<&InGame_Onboarding::_mascot>(),
+    Required<&InGame_Onboarding::_coach>(),
+    Required<&InGame_Onboarding::_bubble>(),
     Required<&InGame_Onboarding::_skipButton>(),
     Required<&InGame_Onboarding::_hand>(),
     Required<&InGame_Onboarding::_mascotIn>(),
@@ -38,7 +42,7 @@ void InGame_Onboarding::OnCreate() {
     }
 }
 
-void InGame_Onboarding::Say(const OnboardingSpeechStep* line) {
+void InGame_Onboarding::Say(const OnboardingSpeechStep* line, bool showsMascot) {
     const OnboardingSpeechStep* before = std::exchange(_line, line);
     if (line == before) return;
     if (!line) return _mascotOut->Play();
@@ -48,10 +52,12 @@ void InGame_Onboarding::Say(const OnboardingSpeechStep* line) {
         _mascotIn->Play();
     }
 
+    for (SceneObject* part : _coach) part->SetActive(showsMascot);
+    _bubble->SetActive(!line->Text.empty());
     const bool speaksOfKeys = !line->TextForKeys.empty() && !Current<Application>().HasTouchScreen();
     _speech->SetTerm(speaksOfKeys ? line->TextForKeys : line->Text);
     _speech->SetParameter("NAME", Verbatim(Storage::Account->Username()));
-    _newLine->Play();
+    if (_bubble->IsActive()) _newLine->Play();
     PlayUiSound("Pop");
     // A mascot that has just come in is built in the next frame.
     CallAfter(*this, 0.1f, [this, state = line->MascotAnimation] {
@@ -66,10 +72,19 @@ void InGame_Onboarding::ShowControl(ControlKind kind) {
     }
 }
 
-void InGame_Onboarding::PointAt(std::optional<ControlKind> kind) {
-    const VantGesture* control = kind ? VantGesture::Find(*kind) : nullptr;
-    _hand->SetActive(control != nullptr);
-    if (control) _hand->GetTransform().SetPosition(control->GetBasePosition());
+void InGame_Onboarding::PointAt(ControlKind kind, bool isOn) {
+    const VantGesture* control = isOn ? VantGesture::Find(kind) : nullptr;
+    Ref<SceneObject>& hand = _hands[kind];
+    if (!hand && control) hand = _hand->Clone(_hand->GetParent());
+    if (hand) hand->SetActive(control != nullptr);
+    if (control) hand->GetTransform().SetPosition(control->GetBasePosition());
+}
+
+void InGame_Onboarding::SetJumpEnabled(bool isEnabled) {
+    VantGesture* jump = VantGesture::Find(ControlKind::Jump);
+    if (!jump) return;
+    jump->SetLocked(!isEnabled);
+    Utils::Extensions::GetOrAddComponent<CanvasGroup>(*jump->GetObject())->SetAlpha(isEnabled ? 1 : 0.45f);
 }
 
 const ObjectType<OnboardingFade> OnboardingFade::Type{

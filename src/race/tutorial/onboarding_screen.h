@@ -1,7 +1,7 @@
 // What the tutorial shows over its race: the mascot with its words, the controls so far, and a hand that points.
 #pragma once
 
-#include <optional>
+#include <map>
 
 #include "app/screens/base_scene.h"
 #include "platform/text/localized_text.h"
@@ -19,9 +19,10 @@ public:
 
     static void Create();  // over the tutorial's track
 
-    void Say(const OnboardingSpeechStep* line);  // null: the mascot leaves
+    void Say(const OnboardingSpeechStep* line, bool showsMascot);  // null: the mascot leaves
     void ShowControl(ControlKind kind);
-    void PointAt(std::optional<ControlKind> kind);
+    void PointAt(ControlKind kind, bool isOn);
+    void SetJumpEnabled(bool isEnabled);
 
     Scene GetScene() const override { return Scene::InGame_Onboarding; }
     bool FullScreenBlocker() const override { return false; }
@@ -29,12 +30,16 @@ public:
 private:
     void OnCreate() override;
 
-    Ref<SceneObject> _controls, _mascot, _skipButton, _hand;
+    Ref<SceneObject> _controls, _skipButton;
+    Ref<SceneObject> _mascot, _bubble;     // the second lies in the first
+    std::vector<Ref<SceneObject>> _coach;  // and so do these, without which only the bubble is seen
+    Ref<SceneObject> _hand;                // copied for each control that it points at
     Ref<Core::Sequencer> _mascotIn, _mascotOut, _newLine;
     Ref<LocalizedText> _speech;
     float _skipButtonDelay = 0;
 
     const OnboardingSpeechStep* _line = nullptr;
+    std::map<ControlKind, Ref<SceneObject>> _hands;
 };
 
 // The curtain before the tutorial and after it. It outlives the race, to open on the main menu.

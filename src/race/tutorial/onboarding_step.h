@@ -1,6 +1,7 @@
 // One lesson of the tutorial, as its scene writes it. Times are seconds from the step's beginning; 0 is never.
 #pragma once
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -10,16 +11,18 @@
 namespace Vantrell::Game {
 
 struct OnboardingSpeechStep {
-    TermName Text;
+    TermName Text;         // without one the mascot stands there silently
     TermName TextForKeys;  // in its place where there is no touch screen
     float Duration = 0;    // the last line stays until the step ends
     bool CanSkipSpeechStep = false;
+    bool ShowMascot = true;                // one that was shown stays for the rest of the step
     std::string MascotAnimation = "Talk";  // a state of its animator
 
     static constexpr auto Fields() {
         using Self = OnboardingSpeechStep;
         return FieldList(Field<&Self::Text>(), Field<&Self::TextForKeys>(), Field<&Self::Duration>(),
-                         Field<&Self::CanSkipSpeechStep>(), Field<&Self::MascotAnimation>());
+                         Field<&Self::CanSkipSpeechStep>(), Field<&Self::ShowMascot>(),
+                         Field<&Self::MascotAnimation>());
     }
 };
 
@@ -31,10 +34,10 @@ struct OnboardingStep {
     bool NextStepWhenAbilityIsUsed = false;
     int NextStepX = -1;  // of the track; who gets there is past all earlier steps too
 
-    // The control that it is about: when that appears, and after how long without a press a hand points at it.
-    std::optional<ControlKind> Control;
-    float ShowControl = 0;
-    float HandPromptTimer = 0;
+    // When a control appears, and after how long without a press a hand points at it.
+    float ShowJumpButton = 0, ShowPowerupButton = 0, ShowAbilityButton = 0;
+    float JumpHandPromptTimer = 0, PowerupHandPromptTimer = 0, AbilityHandPromptTimer = 0;
+    bool DisableJumpButton = false;
 
     int LoopTeleporter = -1;  // of the track's loops, from the left; it keeps the runner here until the step ends
     int PowerupPickupId = 0;  // what every box gives
@@ -44,14 +47,26 @@ struct OnboardingStep {
     std::vector<Vector2> BotTeleportByIndex;
     std::vector<OnboardingSpeechStep> MascotSpeechSteps;
 
+    struct Lesson {
+        ControlKind Control;
+        float Show, HandPrompt;
+    };
+    std::array<Lesson, 3> GetLessons() const {
+        return {{{ControlKind::Jump, ShowJumpButton, JumpHandPromptTimer},
+                 {ControlKind::Powerup, ShowPowerupButton, PowerupHandPromptTimer},
+                 {ControlKind::Ability, ShowAbilityButton, AbilityHandPromptTimer}}};
+    }
+
     static constexpr auto Fields() {
         using Self = OnboardingStep;
         return FieldList(
             Field<&Self::Duration>(), Field<&Self::NextStepWhenSpeechDone>(), Field<&Self::NextStepWhenBotKilled>(),
-            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::Control>(),
-            Field<&Self::ShowControl>(), Field<&Self::HandPromptTimer>(), Field<&Self::LoopTeleporter>(),
-            Field<&Self::PowerupPickupId>(), Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(),
-            Field<&Self::BotsMoving>(), Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
+            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::ShowJumpButton>(),
+            Field<&Self::ShowPowerupButton>(), Field<&Self::ShowAbilityButton>(), Field<&Self::JumpHandPromptTimer>(),
+            Field<&Self::PowerupHandPromptTimer>(), Field<&Self::AbilityHandPromptTimer>(),
+            Field<&Self::DisableJumpButton>(), Field<&Self::LoopTeleporter>(), Field<&Self::PowerupPickupId>(),
+            Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(), Field<&Self::BotsMoving>(),
+            Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
     }
 };
 

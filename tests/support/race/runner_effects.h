@@ -12,8 +12,8 @@
 namespace Vantrell::Game {
 
 // For a race that is still to begin.
-inline TestGame& WithSpecials(TestGame& game) {
-    Storage::Account->HasUnlockedSpecial = true;
+inline TestGame& WithAllControls(TestGame& game) {
+    Storage::Account->HasUnlockedSlamAbility = Storage::Account->HasUnlockedSpecial = true;
     return game;
 }
 

@@ -18,6 +18,7 @@
 #include "app/services/videos/ad_interface.h"
 #include "foundation/plain_log.h"
 #include "foundation/services/device.h"
+#include "foundation/text/local_numbers.h"
 #include "foundation/text/terms.h"
 #include "model/account/player_account.h"
 #include "model/config/application_config.h"
@@ -121,7 +122,7 @@ void Loading::OnFrame() {
 void Loading::ShowProgress() {
     if (!_progressBar) return;
     _progressBar->SetImmediate(_loadingBarFillAmount, _loadingBarFillAmount);
-    const std::string percent = Format("{0}%", std::lrint(_loadingBarFillAmount * 100));
+    const std::string percent = LocalPercent(std::lrint(_loadingBarFillAmount * 100));
     if (Text* label = _progressBar->Text()) {
         label->SetText(_loadingBarPrefixLabel.empty()
                            ? percent
@@ -136,7 +137,9 @@ Routine Loading::Begin() {
     SocialServerModule::Instance();
     _loadingBarFillAmount = 0.1f;
     if (ReadPreference<int>("MarkPlayerPrefsForDeletion") == 1) Storage::Delete();
-    WritePreference(OnboardingStateKey, 1);
+    // Only a registration owes the tutorial, and then until it has taught what matters.
+    if (!Storage::Account->HasPlayerId() || !Current<Preferences>().HasKey(OnboardingStateKey))
+        WritePreference(OnboardingStateKey, 1);
 
     if (Current<Application>().Reachability() == NetworkReachability::NotReachable) {
         BaseAnalyticCall::LogEvent("no_internet_available");
@@ -200,7 +203,7 @@ void Loading::LogInWithGameService() {
 }
 
 void Loading::Register() {
-    Current<Preferences>().DeleteKey(OnboardingStateKey);
+    WritePreference(OnboardingStateKey, 0);
     BaseAnalyticCall::LogEvent("create_new_user");
     _step = Step::Registration;
     _loadingBarFillAmount = 0.3f;
@@ -381,7 +384,7 @@ Routine Loading::WaitForRemoteConfig() {
 void Loading::Leave() {
     _loadingBarFillAmount = 1;
     ShowProgress();
-    if (QelmRemoteConfig::OnboardingEnabled() == 0 || Current<Preferences>().HasKey(OnboardingStateKey)) {
+    if (QelmRemoteConfig::OnboardingEnabled() == 0 || ReadPreference<int>(OnboardingStateKey) == 1) {
         SceneManager::Load(Scene::MainMenu, LoadMode::Single);
     } else {
         SceneManager::Load(Scene::Onboarding001, LoadMode::Single);

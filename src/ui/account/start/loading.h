@@ -23,7 +23,7 @@ namespace Vantrell::Game {
 class Loading final : public BaseScene {
 public:
     static const ObjectType<Loading> Type;
-    static constexpr std::string_view OnboardingStateKey = "Onboarding_State";  // absent while the tutorial is owed
+    static constexpr std::string_view OnboardingStateKey = "Onboarding_State";  // 1 unless the tutorial is owed
 
     static void Load(bool additive);
     static void Quit();

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "foundation/json/read_json.h"
 #include "foundation/semantic_version_string.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
@@ -102,7 +101,7 @@ Verdict JudgeAccessory() { return PromptIf(Storage::Inventory->ContainsCosmeticN
 
 Verdict JudgeUsername() {
     if (GamesPlayed() <= 5) return Verdict::NotYet;
-    return PromptOrSkip(Json::EqualInAnyCase(Storage::Account->Username(), "Runner"));
+    return PromptOrSkip(!HasChosenUsername());
 }
 
 Verdict JudgeAnimalOnLoan() {

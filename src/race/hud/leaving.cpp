@@ -1,0 +1,40 @@
+// The back key during a race asks whether the player wants to leave. The race goes on meanwhile, and who is home has
+// nothing left to leave.
+#include "app/screens/modal_dialogue.h"
+#include "platform/objects/object_fields.h"
+#include "race/driver/game_controller.h"
+#include "ui/common/screens/back_key.h"
+
+namespace Vantrell::Game {
+
+class LeaveRaceKey final : public BackKeyTaker {
+public:
+    static const ObjectType<LeaveRaceKey> Type;
+
+    bool WantsKey() const override {
+        const GameController* race = GameController::Instance();
+        return race && !race->HasLocalPlayerFinished(false);
+    }
+
+    void Execute() override {
+        const auto leave = [key = Ref(this)] {
+            if (key && key->WantsKey()) key->_onLeave.Raise();
+        };
+        ModalDialogue::Show(_titleTerm, _descriptionTerm, ModalDialogue::Option("MISC/YES", leave),
+                            ModalDialogue::Option("MISC/NO"));
+    }
+
+private:
+    TermName _titleTerm, _descriptionTerm;
+    AuthoredEvent<> _onLeave;
+};
+
+const ObjectType<LeaveRaceKey> LeaveRaceKey::Type{
+    "LeaveRaceKey",
+    BackKeyTaker::Type,
+    Field<&LeaveRaceKey::_titleTerm>(),
+    Field<&LeaveRaceKey::_descriptionTerm>(),
+    Field<&LeaveRaceKey::_onLeave>(),
+};
+
+}  // namespace Vantrell::Game
