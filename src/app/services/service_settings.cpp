@@ -12,10 +12,6 @@ const ObjectType<ServiceSettings> ServiceSettings::Type{
     Required<&ServiceSettings::StoreId>(),
     Required<&ServiceSettings::AdAppKey>(),
     Required<&ServiceSettings::AdChildDirectedKeys>(),
-    Required<&ServiceSettings::PrivacyUrl>(),
-    Required<&ServiceSettings::TermsUrl>(),
-    Required<&ServiceSettings::HelpUrl>(),
-    Required<&ServiceSettings::SupportUrl>(),
 };
 
 }  // namespace Vantrell::Game

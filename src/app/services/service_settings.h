@@ -1,4 +1,4 @@
-// What the outside services know the game by, and the addresses of its pages on the web: assets/services/settings.json.
+// What the outside services know the game by: assets/services/settings.json.
 #pragma once
 
 #include <string>
@@ -16,7 +16,6 @@ public:
     std::string InviteAddress, LinkDomain, BundleId, StoreId;
     std::string AdAppKey;
     std::vector<std::string> AdChildDirectedKeys;  // one for each network of advertisers
-    std::string PrivacyUrl, TermsUrl, HelpUrl, SupportUrl;
 };
 
 }  // namespace Vantrell::Game

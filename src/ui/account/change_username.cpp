@@ -100,8 +100,8 @@ void ChangeUsername::OnTyped(const std::string& text) {
 
 void ChangeUsername::SetUsername() {
     const std::string name = _input->GetText();
-    if (_requestPending || !_hasUpdatedRenameCooldownInformation || JudgeUsername(name) != UsernameVerdict::Valid)
-        return;
+    if (_requestPending || !_hasUpdatedRenameCooldownInformation) return;
+    if (JudgeUsername(name) != UsernameVerdict::Valid) return _input->BeginEditing();
     if (!HasNameTag() && !CanAffordRenaming())
         return Inventory::TriggerInsufficientFunds(Items::Gems, PriceOfRenaming());
 
@@ -187,9 +187,10 @@ void ChangeUsername::UpdateErrorText() {
     const std::string name = _input->GetText();
     const UsernameVerdict verdict = JudgeUsername(name);
     if (name.empty() || verdict == UsernameVerdict::Valid) return ShowMessage(_defaultNameTerm, _okTextColor);
-    ShowMessage(verdict == UsernameVerdict::TooShort  ? "CHANGE_USERNAME/TOO_SHORT"
-                : verdict == UsernameVerdict::TooLong ? "CHANGE_USERNAME/TOO_LONG"
-                                                      : "MISC/ERROR_HEADER",
+    ShowMessage(verdict == UsernameVerdict::TooShort   ? "CHANGE_USERNAME/TOO_SHORT"
+                : verdict == UsernameVerdict::TooLong  ? "CHANGE_USERNAME/TOO_LONG"
+                : verdict == UsernameVerdict::TooManyW ? "CHANGE_USERNAME/TOO_MANY_W"
+                                                       : "CHANGE_USERNAME/TOO_MANY_DIGITS",
                 _errorTextColor);
 }
 

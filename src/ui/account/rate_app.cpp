@@ -4,7 +4,6 @@
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
-#include "app/services/service_settings.h"
 #include "model/account/app_state.h"
 #include "model/storage.h"
 #include "platform/device/application.h"
@@ -19,7 +18,6 @@ const ObjectType<RateApp> RateApp::Type{
     Operation<&RateApp::ShowNativePrompt>(),
     Operation<&RateApp::NotNow>(),
     Operation<&RateApp::Never>(),
-    Operation<&RateApp::OpenUrl_Support>(),
 };
 
 void RateApp::Load() { SceneManager::Load(Scene::RateApp); }
@@ -64,7 +62,5 @@ void RateApp::RateAppDone(bool neverAgain) {
     Storage::AppState->RateAppDone(neverAgain);
     BaseAnalyticCall::LogEvent("rate_app_shown");
 }
-
-void RateApp::OpenUrl_Support() { Current<Application>().OpenAddress(ServiceSettings::Get().SupportUrl); }
 
 }  // namespace Vantrell::Game

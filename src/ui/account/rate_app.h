@@ -16,7 +16,6 @@ public:
     void ShowNativePrompt();
     void NotNow() { Decline(false); }
     void Never() { Decline(true); }
-    void OpenUrl_Support();
 
     Scene GetScene() const override { return Scene::RateApp; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }

@@ -32,6 +32,11 @@ void StartUp(TestGame& game, bool hasAccount) {
     game.Settle();
 }
 
+void ReadNotice(TestGame& game, std::string_view name) {
+    StartUp(game, false);
+    game.TapAndSettle(Format("Gdpr/{0}", name));
+}
+
 void Rename(TestGame& game, int nameTags, int cooldownSeconds, std::string typed) {
     FakeServers& server = SignIn();
     Storage::Inventory->SetItem(Items::NameChange, nameTags);
@@ -61,6 +66,7 @@ const Previews accountPreviews{
     {"Account/Deletion", [](TestGame&) { OpenScreen(ScheduledDeletionArguments{29 * 86400 + 7200}); }},
     {"Account/Name/Waiting", [](TestGame& game) { OpenSignedIn(game, Scene::SetUsername); }},
     {"Account/Name/Free", [](TestGame& game) { Rename(game, 1, 0, "WWWWWWWWilma"); }},
+    {"Account/Name/TooManyDigits", [](TestGame& game) { Rename(game, 1, 0, "Max2010"); }},
     {"Account/Name/TooShort", [](TestGame& game) { Rename(game, 0, 0, "Al"); }},
     {"Account/Name/Cooldown", [](TestGame& game) { Rename(game, 0, 5400, ""); }},
     {"Account/Settings", [](TestGame& game) { OpenSignedIn(game, Scene::Settings); }},
@@ -81,6 +87,13 @@ const Previews accountPreviews{
     {"Account/Support/Code",
      [](TestGame& game) {
          OpenSignedIn(game, Scene::Support).Answer<GetSupportCodeRequest>(GetSupportCodeResponse{"K7HQ-D92X-BMW4"});
+     }},
+    {"Account/Notices/Privacy", [](TestGame& game) { ReadNotice(game, "Privacy"); }},
+    {"Account/Notices/Terms", [](TestGame& game) { ReadNotice(game, "Terms"); }},
+    {"Account/Notices/Help",
+     [](TestGame& game) {
+         OpenSignedIn(game, Scene::Support);
+         game.TapAndSettle("Support/Help");
      }},
     {"Account/Rate", [](TestGame& game) { OpenOverMeadow(game, Scene::RateApp); }},
     {"Account/Video/Playing",

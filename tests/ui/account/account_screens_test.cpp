@@ -79,6 +79,24 @@ TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
     EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
 }
 
+TEST_F(AccountScreens, ARefusedNameIsToldItsRuleAndCanBeTypedOn) {
+    Storage::Inventory->SetItem(Items::NameChange, 1);
+    OpenRenaming(0);
+    for (const auto& [typed, rule] :
+         {std::pair("x1", "too short"), {"201", "Too many digits"}, {"abcdefg", "up to a third"}}) {
+        game.Type(typed);
+        game.RunFrames(1);
+        EXPECT_THAT(game.TextOf("Message"), HasSubstr(rule));
+        if (typed == std::string("abcdefg")) break;
+        game.Press(Key::Enter);
+        game.RunFrames(1);
+        EXPECT_FALSE(ModalDialogue::IsShowing());
+    }
+    game.Press(Key::Enter);
+    game.Settle();
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("x1201abcdefg"));
+}
+
 TEST_F(AccountScreens, EscapeWhileTypingANameLeavesIt) {
     OpenRenaming(0);
     TypeInto("Editing/Name", "Pie");
@@ -176,7 +194,10 @@ TEST_F(AccountScreens, TheSupportCodeIsFetchedOnceAndCopied) {
     Open(Scene::Support);
     server.Answer<GetSupportCodeRequest>(GetSupportCodeResponse{"K7HQ"});
     game.TapAndSettle("Copy", "Help");
-    EXPECT_THAT(phone.Calls, IsSupersetOf({"copy K7HQ", "open https://help.vantrell.example/"}));
+    EXPECT_THAT(phone.Calls, Contains("copy K7HQ"));
+    EXPECT_THAT(game.TextOf("Help/Sheet"), HasSubstr("The race stutters"));
+    game.Press(Key::Escape);
+    game.Settle();
     game.Press(Key::Escape);
     game.Settle();
     Open(Scene::Support);

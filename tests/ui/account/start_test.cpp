@@ -12,6 +12,7 @@
 #include "model/messages/account.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/sign_in.h"
+#include "model/preference.h"
 #include "platform/device/desktop_services.h"
 #include "support/fake_http.h"
 #include "support/fake_servers.h"
@@ -102,13 +103,18 @@ TEST_F(StartUp, AKnownPlayerGoesStraightToTheMenu) {
     EXPECT_THAT(phone.Calls, Not(Contains("sign in")));
 }
 
-TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialOnlyOnce) {
+TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialUntilItWasSeen) {
     Start();
+    for (const auto& [button, words] : {std::pair("Privacy", "On this computer"), {"Terms", "Race fair"}}) {
+        game.TapAndSettle(Format("Gdpr/{0}", button));
+        EXPECT_THAT(game.TextOf("Sheet"), HasSubstr(words));
+        game.Press(Key::Escape);
+        game.Settle();
+        EXPECT_FALSE(game.World.Scenes.Find(button));
+    }
     EXPECT_THAT(phone.Calls, IsEmpty());
-    game.Tap("Gdpr/Privacy");
-    game.Tap("Gdpr/Terms");
-    EXPECT_THAT(phone.Calls, ElementsAre(EndsWith("/privacy"), EndsWith("/terms")));
-    game.TapAndSettle("Gdpr/Accept");
+    game.Press(Key::Enter);
+    game.Settle();
     server.Refuse<LoginWithGoogleGamesRequest>(ErrorCodes::LoginNoPlayerFound);
     game.RunFor(0.2);
     EXPECT_EQ(server.Last<RegisterRequest>().Username, "Runner");
@@ -118,6 +124,10 @@ TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialOnlyOnce) {
     EXPECT_THAT(phone.Calls, Contains("event new_user_ab_test_ready"));
 
     const auto oldInventory = Storage::Inventory.Keep();
+    SoftRestart::Load();
+    game.RunFor(0.5);
+    ExpectTutorial();
+    WritePreference(Loading::OnboardingStateKey, 1);  // as the tutorial does
     SoftRestart::Load();
     game.RunFor(0.5);
     ExpectMenu();

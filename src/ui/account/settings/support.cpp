@@ -4,7 +4,6 @@
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
-#include "app/services/service_settings.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
 #include "platform/device/application.h"
@@ -20,7 +19,6 @@ const ObjectType<Support> Support::Type{
     Required<&Support::_waiting>(),
     Required<&Support::_copyButton>(),
     Operation<&Support::CopySupportCode>(),
-    Operation<&Support::GetHelp>(),
 };
 
 void Support::Load() { SceneManager::Load(Scene::Support); }
@@ -50,7 +48,5 @@ void Support::CopySupportCode() {
     Current<Application>().CopyToClipboard(Storage::Account->SupportCode());
     FloatMessageScene::Load("SUPPORT/COPIED_TO_CLIPBOARD");
 }
-
-void Support::GetHelp() { Current<Application>().OpenAddress(ServiceSettings::Get().HelpUrl); }
 
 }  // namespace Vantrell::Game

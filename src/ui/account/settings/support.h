@@ -13,7 +13,6 @@ public:
 
     static void Load();
     void CopySupportCode();
-    void GetHelp();
 
     Scene GetScene() const override { return Scene::Support; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }

@@ -1,10 +1,8 @@
 #include "ui/account/start/gdpr.h"
 
 #include "app/screens/scene_manager.h"
-#include "app/services/service_settings.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
-#include "platform/device/application.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 
@@ -15,8 +13,6 @@ const ObjectType<Gdpr> Gdpr::Type{
     BaseScene::Type,
     Operation<&Gdpr::Accept>(),
     Operation<&Gdpr::Reject>(),
-    Operation<&Gdpr::OpenUrl_Privacy>(),
-    Operation<&Gdpr::OpenUrl_TermsAndConditions>(),
 };
 
 void Gdpr::Load() { SceneManager::Load(Scene::Gdpr); }
@@ -27,7 +23,5 @@ void Gdpr::Accept() {
 }
 
 void Gdpr::Reject() { Current<World>().Quit(); }
-void Gdpr::OpenUrl_Privacy() { Current<Application>().OpenAddress(ServiceSettings::Get().PrivacyUrl); }
-void Gdpr::OpenUrl_TermsAndConditions() { Current<Application>().OpenAddress(ServiceSettings::Get().TermsUrl); }
 
 }  // namespace Vantrell::Game

@@ -12,8 +12,6 @@ public:
     static void Load();
     void Accept();
     void Reject();  // quits
-    void OpenUrl_Privacy();
-    void OpenUrl_TermsAndConditions();
 
     Scene GetScene() const override { return Scene::Gdpr; }
     int DrawOrderPriority() const override { return DrawPriority::ModalDialogue; }
