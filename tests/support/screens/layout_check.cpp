@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <regex>
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 #include "foundation/format.h"
 #include "foundation/services/text_lookup.h"
@@ -76,6 +78,19 @@ bool MayOverflow(const Text& text) {
     return !localized || Current<TextLookup>().Translate(localized->GetTerm()) != text.GetText();
 }
 
+// Whether a line ends between two letters.
+bool SplitsWord(Text& text) {
+    const std::string plain = text.GetPlainText();
+    const auto& carets = text.GetPlaced().Carets;
+    UChar32 before = ' ', character = 0;
+    for (size_t at = 0, index = 0; at < plain.size() && index < carets.size(); ++index, before = character) {
+        U8_NEXT_OR_FFFD(plain.data(), at, plain.size(), character);
+        const bool beginsLine = index > 0 && carets[index].Line != carets[index - 1].Line;
+        if (beginsLine && u_isalpha(before) && u_isalpha(character)) return true;
+    }
+    return false;
+}
+
 void CheckWords(const Text& text, Mistakes& mistakes) {
     static const std::regex raw(R"(\b[A-Z][A-Z0-9_]{2,}/[A-Z0-9_/]{2,}|\{\[\w*\]\})");
     const std::string plain = text.GetPlainText();
@@ -98,6 +113,11 @@ void CheckTexts(const Sight& sight, Mistakes& mistakes) {
                 Format("is too small for \"{0}\": it is {1} by {2}; unbroken the text is {3} wide, as it is {4} high",
                        text->GetPlainText(), int(size.X), int(size.Y), int(std::ceil(text->GetPreferredWidth())),
                        int(std::ceil(text->GetPreferredHeight()))));
+        }
+        const auto* localized = dynamic_cast<const LocalizedText*>(text);
+        if (localized && Current<TextLookup>().Translate(localized->GetTerm()) == text->GetText() &&
+            SplitsWord(*text)) {
+            Report(mistakes, object, Format("is too narrow for a word of \"{0}\"", text->GetPlainText()));
         }
         if (IsInTheWorld(object)) continue;
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "model/store/store_configuration.h"
 #include "platform/particles/particle_system.h"
 #include "ui/animals/keepers.h"
 #include "ui/avatars/presenter/ui_animal.h"
@@ -126,6 +127,10 @@ TEST(OutfitGrid, ListsAllSkinsButOnlyOwnThingsOverTheDetails) {
     EXPECT_THAT(ids(AccessoryIndex::Eyewear), testing::ElementsAre(-4000, 4000));
     EXPECT_THAT(ids(AccessoryIndex::Skin), testing::ElementsAre(Fox, 2001, 2002));
     EXPECT_THAT(ids(AccessoryIndex::WinAnimation), testing::ElementsAre(37000, 37001));
+
+    EXPECT_TRUE(IsAnythingMissing(AccessoryIndex::Eyewear, Fox));
+    for (const auto& [id, product] : Config::Store().All) Storage::Inventory->SetItem(id, 1);
+    EXPECT_FALSE(IsAnythingMissing(AccessoryIndex::Eyewear, Fox));
 }
 
 TEST(OutfitScreen, ATapDressesAtOnceAndClosingSaves) {

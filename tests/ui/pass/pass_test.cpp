@@ -37,7 +37,7 @@ TEST_F(SeasonPass, OpensAtTheFirstRewardThatWaitsAndClaimsItOnce) {
     EXPECT_TRUE(Storage::BattlePass->HasSeenBattlePass(1));
 
     TapCell(1, "Goldens");
-    EXPECT_THAT(game.TextOf("Preview"), HasSubstr("Golden side"));
+    EXPECT_THAT(game.TextOf("Preview"), HasSubstr("Golden Pass"));
     TapCell(1, "Frees");
     TapCell(1, "Frees");
     EXPECT_EQ(Count<ClaimBattlePassRewardRequest>(server), 1);

@@ -122,7 +122,8 @@ void AccessoryGrid::OnTabChanged(AccessoryIndex slot) {
     if (!isShown) return;
     _entries.Reset(GetAccessoryEntries(slot, GetShownAnimal().id));
     if (_entries.GetCount() > 0) ScrollTo(0, 1, 0);
-    Utils::Extensions::SafeSetActive(_emptyHint, _entries.GetCount() <= _hintUpTo);
+    const bool hasRoom = _entries.GetCount() <= _hintUpTo;
+    Utils::Extensions::SafeSetActive(_emptyHint, hasRoom && IsAnythingMissing(slot, GetShownAnimal().id));
     IsVictorySlot(slot) ? PlayPreviewEffects() : StopPreviewEffects();
 }
 

@@ -21,6 +21,11 @@ bool SlotHolds(int value, int productId) {
     return value == productId || (value < 1 && isDefault);
 }
 
+bool IsForSlot(const Product& product, AccessoryIndex slot, int animalId) {
+    return !product.Hidden && ItemKinds::IsAccessoryIndex(product.ProductId, slot) &&
+           (slot != AccessoryIndex::Skin || product.AnimalId == animalId);
+}
+
 }  // namespace
 
 std::vector<AccessoryModel> GetAccessoryEntries(AccessoryIndex slot, int animalId) {
@@ -30,10 +35,16 @@ std::vector<AccessoryModel> GetAccessoryEntries(AccessoryIndex slot, int animalI
     if (slot != AccessoryIndex::WinAnimation)
         entries.push_back({isSkin ? animalId : -ItemKinds::GetAccessoryIndexId(slot)});
     for (const auto& [id, product] : Config::Store().All) {
-        if (product.Hidden || !ItemKinds::IsAccessoryIndex(id, slot)) continue;
-        if (isSkin ? product.AnimalId == animalId : listsAll || OwnsLook(id)) entries.push_back({id, product.Rarity});
+        if (IsForSlot(product, slot, animalId) && (isSkin || listsAll || OwnsLook(id)))
+            entries.push_back({id, product.Rarity});
     }
     return entries;
+}
+
+bool IsAnythingMissing(AccessoryIndex slot, int animalId) {
+    return std::ranges::any_of(Config::Store().All, [&](const auto& entry) {
+        return IsForSlot(entry.second, slot, animalId) && !OwnsLook(entry.first);
+    });
 }
 
 AccessoryMarks GetAccessoryMarks(int productId, const Qelm::AnimalState& working, const Qelm::AnimalState& saved) {

@@ -34,6 +34,7 @@ struct AccessoryModel {
 
 // An animal's skins are always all listed. Of other things, the details screen lists only what the player owns.
 std::vector<AccessoryModel> GetAccessoryEntries(AccessoryIndex slot, int animalId);
+bool IsAnythingMissing(AccessoryIndex slot, int animalId);  // that the player could still get
 
 // What is tried on without being owned is selected, while the saved item of its slot stays equipped.
 struct AccessoryMarks {
