@@ -111,6 +111,8 @@ const Previews powerupPreviews{
     InAction("Skills/Aura", 7607, 25, own),
     InAction("Skills/NoseDive", 7608, 1, own),
     InAction("Skills/Stomp", 7797, 6, own),
+    InAction("Skills/BearPaw", 7798, 10, ahead),
+    InAction("Skills/DirtToss", 7799, 6, ahead),
     InAction("Skills/CatchUp", 7994, 15, own),
     InAction("Skills/Slide", 7998, 12, own),
 

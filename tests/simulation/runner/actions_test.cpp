@@ -52,10 +52,10 @@ TEST(Casting, APowerupComesItsCastTimeAfterTheReleaseWithTheAimHeldLast) {
     EXPECT_EQ(race.CheckRollbacks({.every = 1, .from = 350}).difference, "");
 }
 
-TEST(Casting, AnAbilityChargesInTwentySecondsAndCostsAllOfIt) {
+TEST(Casting, AnAbilityChargesByItselfAndCostsAllOfIt) {
     TestRace race;
     race.SkipCountdown();
-    race.Step(598);
+    race.Step(FullCharge / race.Runner().AvatarConfig->AbilityChargeConfig.PassiveChargeRate.raw - 3);
     Tap(race, {.AbilityButton = true});
     EXPECT_TRUE(race.Powerups(SecondWind).empty());
     race.Step(10);
