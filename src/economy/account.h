@@ -102,6 +102,7 @@ struct Account {
 
     std::map<Qelm::GameMode, int> GamesPlayed;
     int LastMap = 0;  // on which it has raced
+    int LostInARow = 0;
     std::map<int, int> TeamRankUpsPaid;  // by rank, over all teams
     ElitesPlayerCycleState Elites;
     Economy::Bests Bests;
@@ -114,7 +115,7 @@ struct Account {
                          Field<&Account::OffersDay>(), Field<&Account::Offers>(), Field<&Account::GemBankDay>(),
                          Field<&Account::GemVideosDay>(), Field<&Account::GemVideosLeft>(),
                          Field<&Account::MapsClaimedOn>(), Field<&Account::GamesPlayed>(),
-                         Field<&Account::LastMap>(),
+                         Field<&Account::LastMap>(), Field<&Account::LostInARow>(),
                          Field<&Account::TeamRankUpsPaid>(), Field<&Account::Elites>(), Field<&Account::Bests>());
     }
 };

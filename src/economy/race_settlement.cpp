@@ -62,6 +62,8 @@ public:
         if (_race.Mode == GameMode::CustomGame || !_account.Animals.contains(_race.AnimalId)) return _stats;
 
         AddTo(_account.GamesPlayed[_race.Mode], 1);
+        const bool hasLost = _race.Mode == GameMode::TwoVsTwo ? !_race.HasWon : _race.Place > 2;
+        _account.LostInARow = hasLost ? _account.LostInARow + 1 : 0;
         _race.Mode == GameMode::Elites ? PayElitesPoints() : PayTrophies();
         if (team) PayTeamRankUps(*team);
         PayExperience();
@@ -260,6 +262,7 @@ PlayerStats SettleRace(Account& account, const RaceOutcome& race, const Rules& r
 void ForfeitRace(Account& account, GameMode mode, int animalId) {
     if (mode == GameMode::CustomGame || !account.Animals.contains(animalId)) return;
     AddTo(account.GamesPlayed[mode], 1);
+    AddTo(account.LostInARow, 1);
     Qelm::AnimalState& animal = account.Animals.at(animalId);
     account.SetTrophies(animal, animal.trophies + GameConfiguration::GetDisconnectionTrophies(mode, animal.trophies));
 }

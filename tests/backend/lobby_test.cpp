@@ -127,6 +127,26 @@ TEST_F(Lobby, EachRaceLeadsOverAnotherTrackThanTheLast) {
     EXPECT_GE(tracks.size(), 4u);
 }
 
+TEST_F(Lobby, RivalsGoEasierOnWhoHasLostThreeInARow) {
+    using enum Qelm::BotDifficultySetting;
+    const std::pair<int, Qelm::BotDifficultySetting> cases[] = {{2, Hard}, {3, Medium}, {4, Hard}, {6, Medium}};
+    for (const auto& [lost, difficulty] : cases) {
+        server->Edit(ann.PlayerId, [&](Player& account) {
+            account.Animals.at(1000).rank = 5;
+            account.LostInARow = lost;
+        });
+        const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));
+        server->RunFor(3);
+        RaceClient& racer = Race(ann, ticket);
+        RaceFor(1);
+        ASSERT_TRUE(racer.GetSession());
+        EXPECT_EQ(racer.GetSession()->GetAllPlayers().at(3)->CreateInfo().BotDifficultySetting, difficulty) << lost;
+        racer.Quit();
+        RaceFor(1);
+        EXPECT_EQ(AccountOf(ann).LostInARow, lost + 1);
+    }
+}
+
 TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
     const std::string me = ann.PlayerId, resident = Resident("Puddle").Id;
     const std::pair<CreateMatchTicketRequest, int> cases[] = {
@@ -143,8 +163,9 @@ TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
     EXPECT_EQ(ann.Ask<ClaimElitesTicketsResponse>(ClaimElitesTicketsRequest()).ElitesTicketsGained, 5 + 3 * 6);
     EXPECT_EQ(ann.Code(TicketFor({me}, GameMode::Elites)), 16);
     ann.Code(SetTrophiesRequest{ann.AsTester(), {{1000, 600}}});
-    Queue(ann, TicketFor({me}, GameMode::Elites));
+    const std::string elites = Queue(ann, TicketFor({me}, GameMode::Elites));
     server->RunFor(2.1);
+    for (const MatchPlayer& rival : Status(ann, elites).match->matchPlayers) EXPECT_EQ(rival.state.level, 1);
     EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, 22);
     SkipDays(0.45);
     EXPECT_EQ(ann.Code(TicketFor({me}, GameMode::Elites)), 14);

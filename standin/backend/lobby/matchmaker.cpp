@@ -205,16 +205,21 @@ MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
                                      .Animal = id == ticket->Creator ? wished : player.Animal()});
         }
     }
-    int bestRank = 0;
+    int difficulty = 0;
     for (const MatchFile::Player& player : match.Players) {
-        if (player.IsHuman()) bestRank = std::max(bestRank, player.Animal.rank);
+        if (player.IsHuman()) difficulty = std::max(difficulty, DifficultyFor(player));
     }
     if (first.gameMode != GameMode::CustomGame || first.Wish.customGameBots) SeatResidents(match);
-    const std::vector<int>& difficulties = _world.Settings.Rules.BotDifficultyByRank;
-    for (MatchFile::Player& player : match.Players) {
-        player.Difficulty = difficulties[std::min<size_t>(bestRank, difficulties.size() - 1)];
-    }
+    for (MatchFile::Player& player : match.Players) player.Difficulty = difficulty;
     return match;
+}
+
+// After every third race lost in a row, the next one is easier.
+int Matchmaker::DifficultyFor(const MatchFile::Player& human) const {
+    const std::vector<int>& byRank = _world.Settings.Rules.BotDifficultyByRank;
+    const int usual = byRank[std::min<size_t>(human.Animal.rank, byRank.size() - 1)];
+    const int lost = _world.Players.At(human.Id).LostInARow;
+    return lost > 0 && lost % 3 == 0 ? std::max(usual - 1, 0) : usual;
 }
 
 void Matchmaker::SeatResidents(MatchFile& match) const {
@@ -230,7 +235,10 @@ void Matchmaker::SeatResidents(MatchFile& match) const {
     residents.resize(std::min(residents.size(), nearest));
     const int free = static_cast<int>(seatsInARace - match.Players.size());
     for (const Player* resident : Economy::Draw(residents, free, Current<Chance>())) {
-        match.Players.push_back({.Id = resident->Id, .Animal = resident->Animal()});
+        MatchFile::Player& rival = match.Players.emplace_back();
+        rival.Id = resident->Id;
+        rival.Animal = resident->Animal();
+        if (match.Mode == GameMode::Elites) rival.Animal.level = match.Players.front().Animal.level;
     }
 }
 
