@@ -172,11 +172,10 @@ void TrackBuilder::Road(Options& options) {
 // The cave wall behind those who run below it hangs from its underside, and is drawn as deep as any tunnel is.
 void TrackBuilder::Roof(Options& options) {
     constexpr double caveDepth = 30;
-    const auto [left, bottom, width, height] = Hanging(options, 30, 3);
-    const double rise = options.Number("rise", 0);
+    const auto [left, bottom, width, height] = _obstacles.emplace_back(Hanging(options, 30, 3));
     const auto add = [&](std::string_view kind, double low, double high) {
         _roadsAndBoxes.emplace_back(Make(kind, {left, bottom}))["points"] = {
-            ListOf({width, high + rise}), ListOf({0, high}), ListOf({0, low}), ListOf({width, low + rise})};
+            ListOf({width, high}), ListOf({0, high}), ListOf({0, low}), ListOf({width, low})};
     };
     if (!options.Flag("solid")) add("Cave", -caveDepth, 0.5);
     add("Roof", 0, height);
