@@ -41,6 +41,12 @@ TEST(Tracks, TheWalkBecomesGroundFromRightToLeft) {
     EXPECT_EQ(map.FallThroughTeleportLineY, Units(-15));
 }
 
+TEST(Tracks, ARoofIsGroundAndTheCaveBelowItIsOnlySeen) {
+    const MapConfig map = Build("F20 S-8 roof(x=7 y=8 w=20) roof(x=10 y=11 w=5 solid) F90");
+    ASSERT_THAT(map.Terrains, SizeIs(3));
+    EXPECT_THAT(map.Terrains[1].points, ElementsAre(Units(47, 0), Units(27, 0), Units(27, -3), Units(47, -3)));
+}
+
 TEST(Tracks, NamedObjectsWaitAndTheOthersStartByThemselves) {
     const MapConfig map =
         Build("F10 trigger(fires=gate) lift(to=0,4 name=gate) lift(y=1 to=0,4) lift(y=2 to=1,0 name=gate) F90");
@@ -96,7 +102,8 @@ TEST(Tracks, AMistakeIsToldWithItsLineAndWord) {
 }
 
 TEST(MapChecks, NameFieldAndReason) {
-    // Its objects: 0 the lift, 1 the spikes, 2 their hint for bots, 3 and 4 the crusher, 5 the portal; the starter is the last.
+    // Its objects: 0 the lift, 1 the spikes, 2 their hint for bots, 3 and 4 the crusher, 5 the portal; the starter is
+    // the last.
     const MapConfig sound = Build("F50 road(y=9) lift(y=6 to=9,0) F10 spikes F10 crusher F10 portal(to=9,0) F100");
     const std::pair<void (*)(MapConfig&), std::string> cases[] = {
         {[](MapConfig& map) { map.FinishPosition.X = Units(-1); }, "StartPosition: the start must lie left"},

@@ -88,9 +88,9 @@ void TrackBuilder::MoveBy(double dx, double dy) {
 void TrackBuilder::Place(std::string_view word, Options& options) {
     static constexpr std::pair<std::string_view, void (TrackBuilder::*)(Options&)> words[] = {
         {"pad", &TrackBuilder::Pad},         {"mushroom", &TrackBuilder::Mushroom}, {"jelly", &TrackBuilder::Jelly},
-        {"road", &TrackBuilder::Road},       {"roof", &TrackBuilder::Roof},       {"lift", &TrackBuilder::Lift},
-        {"cloud", &TrackBuilder::Cloud},     {"crusher", &TrackBuilder::Crusher}, {"spikes", &TrackBuilder::Spikes},
-        {"trigger", &TrackBuilder::Trigger}, {"switch", &TrackBuilder::Switch},   {"portal", &TrackBuilder::Portal},
+        {"road", &TrackBuilder::Road},       {"roof", &TrackBuilder::Roof},         {"lift", &TrackBuilder::Lift},
+        {"cloud", &TrackBuilder::Cloud},     {"crusher", &TrackBuilder::Crusher},   {"spikes", &TrackBuilder::Spikes},
+        {"trigger", &TrackBuilder::Trigger}, {"switch", &TrackBuilder::Switch},     {"portal", &TrackBuilder::Portal},
         {"loop", &TrackBuilder::Loop},       {"bots", &TrackBuilder::Bots}};
     for (const auto& [name, place] : words) {
         if (name == word) return (this->*place)(options);
@@ -174,8 +174,8 @@ void TrackBuilder::Roof(Options& options) {
     constexpr double caveDepth = 30;
     const auto [left, bottom, width, height] = _obstacles.emplace_back(Hanging(options, 30, 3));
     const auto add = [&](std::string_view kind, double low, double high) {
-        _roadsAndBoxes.emplace_back(Make(kind, {left, bottom}))["points"] = {
-            ListOf({width, high}), ListOf({0, high}), ListOf({0, low}), ListOf({width, low})};
+        _roadsAndBoxes.emplace_back(Make(kind, {left, bottom}))["points"] = {ListOf({width, high}), ListOf({0, high}),
+                                                                             ListOf({0, low}), ListOf({width, low})};
     };
     if (!options.Flag("solid")) add("Cave", -caveDepth, 0.5);
     add("Roof", 0, height);

@@ -32,7 +32,8 @@ void Backdrop::KeepSprites() {
 Vector2 Backdrop::GetOrigin(const Layer& layer, Rect seen) const {
     // From there on the land hardly moves, or a deep valley would lose its sky.
     constexpr float mostClimbed = 16, shareBeyond = 0.1f;
-    const float climbed = seen.Center().Y - GetWorldPosition().Y, capped = std::clamp(climbed, -mostClimbed, mostClimbed);
+    const float climbed = seen.Center().Y - GetWorldPosition().Y;
+    const float capped = std::clamp(climbed, -mostClimbed, mostClimbed);
     const Vector2 way(_travelled, std::lerp(capped, climbed, shareBeyond));
     const auto drifted = static_cast<float>(layer.Drift * FrameTime::Now().SinceLaunch);
     return seen.Center() - way * layer.Pace + Vector2(layer.Shift - drifted, layer.Height);

@@ -21,7 +21,8 @@ float HeightOfFloor(std::span<const Vector2> floor, float x) {
 
 std::vector<Vector2> CutOut(std::span<const Vector2> floor, float left, float right) {
     std::vector<Vector2> part{{left, HeightOfFloor(floor, left)}};
-    std::ranges::copy_if(floor, std::back_inserter(part), [&](Vector2 point) { return point.X > left && point.X < right; });
+    std::ranges::copy_if(floor, std::back_inserter(part),
+                         [&](Vector2 point) { return point.X > left && point.X < right; });
     part.emplace_back(right, HeightOfFloor(floor, right));
     return part;
 }
