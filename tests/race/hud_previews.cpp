@@ -1,5 +1,6 @@
 #include "model/account/player_account.h"
 #include "model/display/race_geometry.h"
+#include "model/items/outfit.h"
 #include "model/storage.h"
 #include "race/hud/indicators.h"
 #include "support/race/local_race.h"
@@ -24,7 +25,23 @@ void ShowFight(TestGame& game, Qelm::GameMode mode) {
     race.LocalPlayerEntity->AddInventory(0, 0, 7002);
 }
 
+// In the air, where wings beat; the two others run.
+void ShowMovingClothes(TestGame& game) {
+    GameSetup& setup = *FindAsset<GameSetup>(GameSetup::GetName());
+    for (const auto& [outfit, item] : {std::pair{&setup.Player.Outfit, 5010}, {&setup.Bots[0].Outfit, 3005},
+                                       {&setup.Bots[1].Outfit, 5001}, {&setup.Bots[2].Outfit, 3008}}) {
+        Utils::Extensions::ClearOutfit(*outfit);
+        Utils::Extensions::SetAccessory(*outfit, item);
+    }
+    StartLocalRace(game);
+    SkipCountdown(game);
+    game.RunFrames(30);
+    game.Press(Key::Space);
+    game.RunFrames(7);
+}
+
 const Previews hudPreviews{
+    {"Race/MovingClothes", ShowMovingClothes, 0},
     {"Race/Countdown", [](TestGame& game) { StartWithAllControls(game, Qelm::GameMode::QuickPlay); }, 3.5},
     {"Race/Fight", [](TestGame& game) { ShowFight(game, Qelm::GameMode::QuickPlay); }, 0.8},
     {"Race/Leaving",

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "app/party/party_module.h"
+#include "app/party/quick_chat.h"
 #include "model/account/device_settings.h"
 #include "model/account/experiments.h"
 #include "model/display/race_geometry.h"
@@ -11,6 +13,7 @@
 #include "race/hud/indicators.h"
 #include "race/hud/race_bar.h"
 #include "race/powerups/actor_component.h"
+#include "simulation/session/terrain.h"
 #include "support/race/local_race.h"
 #include "support/test_race.h"
 
@@ -88,6 +91,43 @@ TEST(Hud, AFaceFromTheQuickChatAppearsOverTheRunnerForAMoment) {
     EXPECT_EQ(FindComponent<Indicator>()->GetIcon(), IndicatorManager::GetChatSprite(3));
     game.RunFor(4);
     EXPECT_FALSE(FindComponent<Indicator>());
+}
+
+TEST(Hud, AFaceOfTheMateWaitsAtItsDisplayWhileTheMateIsOutOfSight) {
+    TestGame game;
+    GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+    SkipCountdown(game);
+    game.RunFrames(30);
+    Qelm::PlayerEntity& mate = *race.Session().GetTeamMate(*race.LocalPlayerEntity);
+    mate.PlayerId = "mate";
+    PartyModule::Message line;
+    line.mutable_chatmessage()->set_playerid("mate");
+    for (const bool isInSight : {true, false}) {
+        if (!isInSight) {
+            mate.ForceSetPosition(0, {150, 1});
+            mate.ApplyStates(0);
+            game.RunFor(4);
+        }
+        for (const std::string& text : {std::string("hello"), QuickChat::Write(2)}) {
+            line.mutable_chatmessage()->set_messagetext(text);
+            PartyModule::OnReceivePartyServerMessageEvent.Raise(line);
+        }
+        game.RunFrames(1);
+        const Indicator* face = FindComponent<Indicator>();
+        ASSERT_TRUE(face);
+        EXPECT_EQ(face->GetIcon(), IndicatorManager::GetChatSprite(2));
+        EXPECT_EQ(face->IsParked(), !isInSight);
+    }
+}
+
+TEST(Hud, TellsWhichTeamHasWon) {
+    TestGame game;
+    GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+    SkipCountdown(game);
+    PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
+    game.RunFor(5);
+    ASSERT_TRUE(race.GetWinningTeam());
+    EXPECT_EQ(game.TextOf("TeamWon"), Format("Team {0} Won!", race.GetWinningTeam()->Id + 1));
 }
 
 TEST(Hud, WhoIsHomeFirstMayWatchTheMate) {

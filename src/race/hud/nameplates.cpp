@@ -70,12 +70,11 @@ private:
         return shows;
     }
 
-    // On its place at the start, where it may have come from above.
+    // Runners take their places one after the other.
     bool HasLanded() {
         const AnimalMesh* animal = _player->GetPlayerMesh();
         const Animator* animator = animal ? animal->GetComponent<Animator>() : nullptr;
-        const AnimatorStateInfo now = animator ? animator->GetCurrentState() : AnimatorStateInfo();
-        return _hasLanded |= !animator || now.IsTag("ShowNameplate") || now.IsName("Idle");
+        return _hasLanded |= !animator || animator->GetCurrentState().IsTag("ShowNameplate");
     }
 
     Ref<Text> _name;

@@ -235,7 +235,7 @@ private:
             _rotationSpeed = -FindSpeed(MathUtil::ToVector2(state.BodyState.Velocity)) * _rotationPerUnit;
         }
         _angle += _rotationSpeed * FrameTime::Now().Step;
-        GetTransform().SetLocalRotation(Quaternion::FromEuler(_rotationAxis * _angle));
+        GetTransform().SetLocalRotation(Quaternion::FromEuler({0, 0, _angle}));
     }
 
     float FindSpeed(Vector2 velocity) const {
@@ -245,7 +245,6 @@ private:
 
     ScreenAxis _velocityAxis = ScreenAxis::Both;  // whose speed drives it
     float _rotationPerUnit = 45;                  // degrees
-    Vector3 _rotationAxis{0, 0, 1};
     float _rotationSpeed = 0, _angle = 0;
 };
 
@@ -253,7 +252,6 @@ const ObjectType<ActorRotateWithMotor> ActorRotateWithMotor::Type{
     "ActorRotateWithMotor",
     Field<&ActorRotateWithMotor::_velocityAxis>(),
     Field<&ActorRotateWithMotor::_rotationPerUnit>(),
-    Field<&ActorRotateWithMotor::_rotationAxis>(),
 };
 
 }  // namespace
