@@ -57,6 +57,7 @@ const Previews toolPreviews{
     {"Tools/Physics", DropBodies},
     {"Tools/Glow", [](TestGame& game) { OpenTool(game, "TestGlowPerformance"); }},
     {"Tools/Drops", [](TestGame& game) { OpenOverRace(game, {}); }},
+    {"Tools/Bodies", [](TestGame& game) { OpenOverRace(game, {"PhysicsTab"}); }},
     {"Tools/Figures", ShowFigures},
     {"Tools/Lag",
      [](TestGame& game) {
