@@ -18,6 +18,7 @@
 #include "race/hud/indicators.h"
 #include "race/hud/runner_badge.h"
 #include "simulation/session/terrain.h"
+#include "ui/avatars/render/model_icon.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
@@ -110,8 +111,8 @@ private:
         const Qelm::QelmTeam* winners = race ? race->GetWinningTeam() : nullptr;
         if (!winners) return;
         _teamLabel->SetParameters({{"TEAM", std::to_string(winners->Id + 1)}});
-        for (size_t i = 0; i < std::min(_badges.size(), winners->Players.size()); ++i) {
-            if (Player* winner = Player::GetPlayer(winners->Players[i]->GetId())) _badges[i]->Show(*winner);
+        for (size_t i = 0; i < std::min(_portraits.size(), winners->Players.size()); ++i) {
+            _portraits[i]->SetPortrait(winners->Players[i]->Outfit);
         }
         _container->SetActive(true);
         SetEnabled(false);
@@ -119,14 +120,14 @@ private:
 
     Ref<SceneObject> _container;
     Ref<LocalizedText> _teamLabel;
-    std::vector<Ref<RunnerBadge>> _badges;
+    std::vector<Ref<ModelIcon>> _portraits;
 };
 
 const ObjectType<DuosWinBanner> DuosWinBanner::Type{
     "DuosWinBanner",
     Required<&DuosWinBanner::_container>(),
     Required<&DuosWinBanner::_teamLabel>(),
-    Field<&DuosWinBanner::_badges>(),
+    Field<&DuosWinBanner::_portraits>(),
 };
 
 // What the team mate holds, and whether its ability is ready.
