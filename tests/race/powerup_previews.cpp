@@ -109,6 +109,7 @@ const Previews powerupPreviews{
     InAction("Skills/Charge", 7605, 10, ahead),
     InAction("Skills/PhaseDash", 7606, 6, own),
     InAction("Skills/Aura", 7607, 25, own),
+    InAction("Skills/AuraSlows", 7607, 6, {.Lead = 2}),
     InAction("Skills/NoseDive", 7608, 1, own),
     InAction("Skills/Stomp", 7797, 6, own),
     InAction("Skills/BearPaw", 7798, 10, ahead),
