@@ -87,6 +87,20 @@ TEST(Track, APortalIsHeardAtBothEndsOnceForEachTraveller) {
     EXPECT_TRUE(RunUntil(game, [&] { return timesHeard() > 2; }));
 }
 
+TEST(Track, ASpeedPadHumsOnceThePlayerIsNear) {
+    const RecordedSpeaker speaker;
+    TestGame game;
+    StartLocalRace(game, 1);
+    SkipCountdown(game);
+    const auto hums = [&] {
+        return std::ranges::any_of(speaker.Sounds, [](const auto& sound) { return sound.IsOf("Race/SpeedPadHum"); });
+    };
+    game.RunFrames(3);
+    EXPECT_FALSE(hums());
+    PutRunnersAt(game, {80, 3});
+    EXPECT_TRUE(RunUntil(game, hums));
+}
+
 TEST(Track, ACloudIsShownGoneForAsLongAsItIs) {
     TestGame game;
     StartLocalRace(game, testTrack);

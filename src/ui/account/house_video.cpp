@@ -1,5 +1,6 @@
 #include "ui/account/house_video.h"
 
+#include "app/audio/audio_pool.h"
 #include "app/audio/ui_sounds.h"
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
@@ -25,7 +26,11 @@ public:
     int DrawOrderPriority() const override { return DrawPriority::FocusOverlay + 1; }
 
 private:
-    void OnStart() override { StartRoutine(Play()); }
+    void OnStart() override {
+        _tune = QelmAudioPooler::PlayUiSound("VideoMusic");
+        StartRoutine(Play());
+    }
+    void OnDestroy() override { _tune.Stop(/*allowFadeOut=*/true); }
 
     Routine Play() {
         for (float played = 0; played < _seconds; played += FrameTime::Now().UnscaledStep) {
@@ -40,6 +45,7 @@ private:
     float _seconds = 5;
     Ref<FillableGraphic> _progress;
     AuthoredEvent<> _onWatched;
+    PlayingSound _tune;
 };
 const ObjectType<HouseVideo> HouseVideo::Type{
     "HouseVideo",

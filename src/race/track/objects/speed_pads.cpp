@@ -1,5 +1,6 @@
 #include "race/track/objects/speed_pads.h"
 
+#include "app/audio/audio_pool.h"
 #include "foundation/services/chance.h"
 #include "platform/objects/object_fields.h"
 
@@ -74,6 +75,20 @@ void GameplaySpeed::React() {
     for (Qelm::AnimationData::Data* flag : {&flags.SpeedPadSlammed, &flags.SpeedPadTriggered}) {
         if (flag->Value > 0) PlaySound(GetKind().Sound);
         ApplyAnimationData(*flag);
+    }
+    if (GetKind().Type == Qelm::ChunkType::SpeedPad) Hum();
+}
+
+// Only near the player, since a track has many pads and the pool few voices.
+void GameplaySpeed::Hum() {
+    constexpr float begin = 12, end = 15;
+    const Transform* player = QelmAudioPooler::GetLocalPlayerView();
+    const float distance = player ? (player->GetPosition() - GetTransform().GetPosition()).XY().Length() : end;
+    if (!_hum && distance < begin) {
+        _hum = QelmAudioPooler::PlaySound(&GetTransform(), "SpeedpadAmbient", AudioSpatialMode::FollowStereo,
+                                          /*forcePlay=*/false, /*loop=*/true);
+    } else if (distance >= end) {
+        _hum.Stop(/*allowFadeOut=*/true);
     }
 }
 

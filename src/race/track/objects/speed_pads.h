@@ -1,6 +1,7 @@
 // What gives a runner speed: pads that push along the ground, mushrooms that throw up, jellies that throw forwards.
 #pragma once
 
+#include "app/audio/pooled_source.h"
 #include "platform/physics/debris.h"
 #include "race/track/objects/gameplay_actor.h"
 
@@ -58,7 +59,11 @@ private:
     friend class Mushroom;
 
     virtual Kind GetKind() const { return {Qelm::ChunkType::SpeedPad, "speedpad_activate"}; }
+    void OnDisable() override { _hum.Stop(); }
     void React() final;
+    void Hum();
+
+    PlayingSound _hum;
 };
 
 class BouncyJelly final : public GameplaySpeed {

@@ -79,19 +79,19 @@ void CurrencyJuiceEmission::PrepParticle(ParticleSystem& particles, int count) {
 }
 
 void CurrencyJuice::PlaySplashSound(int productId) {
-    constexpr int jingling[] = {Items::Coins,
-                                Items::Gems,
-                                Items::PawTokens,
-                                Items::Sparks,
-                                Items::AccountExperience,
-                                Items::AnyAnimalsExperience};
-    if (ItemKinds::IsAnimalExperience(productId) || std::ranges::count(jingling, productId) > 0) {
-        PlayUiSound("AnimalExperienceSplash");
-    } else if (productId == Items::Trophies) {
-        PlayUiSound("TrophiesSplash");
-    } else {
-        Core::Log::Loggers::Game.Info("Unhandled splash sound {0}", productId);
-    }
+    constexpr std::pair<int, std::string_view> sounds[] = {
+        {Items::Coins, "CoinsSplash"},
+        {Items::Gems, "GemsSplash"},
+        {Items::PawTokens, "PawTokensSplash"},
+        {Items::Trophies, "TrophiesSplash"},
+        {Items::Sparks, "AnimalExperienceSplash"},
+        {Items::AccountExperience, "AnimalExperienceSplash"},
+        {Items::AnyAnimalsExperience, "AnimalExperienceSplash"},
+    };
+    const auto* sound = std::ranges::find(sounds, productId, &std::pair<int, std::string_view>::first);
+    if (sound != std::end(sounds)) return PlayUiSound(sound->second);
+    if (ItemKinds::IsAnimalExperience(productId)) return PlayUiSound("AnimalExperienceSplash");
+    Core::Log::Loggers::Game.Info("Unhandled splash sound {0}", productId);
 }
 
 void CurrencyJuice::Play() {

@@ -1,5 +1,6 @@
 #include "ui/economy/customise/reward_juice.h"
 
+#include "app/audio/ui_sounds.h"
 #include "platform/objects/object_fields.h"
 #include "ui/avatars/render/product_picture.h"
 
@@ -23,6 +24,7 @@ void RewardJuice::Send(const LevelReward& reward) {
     _juiceIcon->GetObject()->SetActive(true);
     _juiceIcon->Show(reward.ProductId);
     _juiceIcon->GetTransform().SetPosition(_start);
+    PlayUiSound("Whoosh");
     (reward.Is == LevelReward::Kind::Ability ? _juiceSequencerAnimal : _juiceSequencerOutfit)->Play();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/economy/rewards/product_view.h"
 
+#include "app/audio/ui_sounds.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 
@@ -33,6 +34,7 @@ Routine ProductView::ShowItems(std::vector<ItemRewardData::Item> items) {
         const Product* product = StoreConfiguration::GetProduct(items[index].ProductId);
         if (!view || !product || !view->Set(*product, items[index].Quantity, /*summary=*/false, /*muteSound=*/false))
             continue;
+        PlayUiSound("Whoosh");
         do {
             _continue = false;
             co_await Until([this] { return _continue; });

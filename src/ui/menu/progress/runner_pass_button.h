@@ -28,6 +28,7 @@ private:
     void RefreshUnlessCounting();
 
     int GetCurrency() const override { return Items::PawTokens; }
+    std::string_view GetTickSoundTag() const override { return "PawTokenChestButtonTick"; }
     int GetBarCurrent(int delta) const override;
     int GetBarMax(int delta) const override;
     bool IsClaimable(int delta) const override;

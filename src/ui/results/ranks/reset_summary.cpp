@@ -84,6 +84,7 @@ Routine RankResetSummaryView::Show(RankKind kind, std::vector<Ref<SceneObject>> 
     _isComplete = false;
     for (const auto& element : elements) element->SetActive(false);
     co_await Seconds(_showDelay);
+    PlayUiSound("TrophiesPresent");
     for (const auto& element : elements) {
         if (!element->GetParent()->IsActive()) continue;
         element->SetActive(true);
