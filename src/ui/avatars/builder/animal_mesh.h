@@ -85,7 +85,9 @@ public:
     struct RenderingParameters {
         Color OutlineColor, SkinColor;
         bool ScalpHidden = false, FeetHidden = false, TailHidden = false;
-        float Height = 0;  // of the point for big hats
+        float Height = 0;     // of the point for big hats
+        float HatHeight = 0;  // above that
+        float GetTop() const { return Height + HatHeight; }
     };
 
     // Fills what is empty from the nodes below, by their names. A part's node that lacks its renderer gets a new one.

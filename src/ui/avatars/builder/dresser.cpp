@@ -27,6 +27,20 @@ const Accessory* FindAccessory(int& id, Accessory* (*find)(int), const char* kin
     return nullptr;
 }
 
+// Above its own origin, in units of the world.
+float MeasureHeight(const ModelRecipe& recipe) {
+    constexpr float wellAbove = 200;
+    float top = 0;
+    for (const Shell& shell : recipe.GetBlueprint().Shells) {
+        for (const Solid& solid : shell.Body.Solids) {
+            if (solid.Joins != Solid::Joining::Add) continue;
+            const auto highest = shell.Body.Trace({solid.Center.X, wellAbove, solid.Center.Z}, {0, -1, 0});
+            if (highest) top = std::max(top, highest->Y);
+        }
+    }
+    return top * RecipeUnit;
+}
+
 class Dresser {
 public:
     Dresser(AnimalMesh& mesh, const ModelRecipe& recipe, const AnimalSkinObject& skin, AnimalRigConfig& config)
@@ -67,7 +81,10 @@ public:
         SetPart(*parts.Tail, !look.TailHidden);
         Fit(_feet, *_mesh.AccessoryRenderers.Shoes, look.FeetHidden ? "Feet" : "6000Feet");
         Fit(_body, *_mesh.AccessoryRenderers.Chest, "Body");
-        if (_hat) _mesh.AttachmentRenderers.Hat = Attach(*_hat, _hat->AttachmentBone);
+        if (_hat) {
+            _mesh.AttachmentRenderers.Hat = Attach(*_hat, _hat->AttachmentBone);
+            look.HatHeight = MeasureHeight(*_hat->Template);
+        }
         if (_face) _mesh.AttachmentRenderers.Facewear = Attach(*_face, _face->AttachmentBone);
         LiftEars(_hat ? _hat->EarLift : 0);
     }

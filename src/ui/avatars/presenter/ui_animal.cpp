@@ -19,7 +19,7 @@ const ObjectType<UIAnimal> UIAnimal::Type{
     Field<&UIAnimal::EulerStartRotation>(),
     Field<&UIAnimal::OnAnimalCreated>(),
     Field<&UIAnimal::_disableMeshCombine>(),
-    Field<&UIAnimal::_scaleWithHat>(),
+    Field<&UIAnimal::_headroom>(),
     Operation<&UIAnimal::PlayIdleAnimation>(),
     Operation<&UIAnimal::FadeIn>(),
 };
@@ -64,8 +64,9 @@ void UIAnimal::OnUpdateCharacter() {
 void UIAnimal::FitAnimal() {
     if (!HasGeneratedAvatar()) return;
     const Vector2 size = GetTransform().GetSize();
-    const bool hasHat = _avatarRenderHelper->GetPreviousOutfit()->Head() != 0;
-    const float scale = std::max(std::min(size.X, size.Y) / 3 * (hasHat ? _scaleWithHat : 1), 0.0001f);
+    const auto& look = _avatarRenderHelper->GetMesh()->RenderingParams;
+    const float fitting = _headroom > 0 && look.HatHeight > 0 ? std::min(_headroom / look.GetTop(), 1.0f) : 1;
+    const float scale = std::max(std::min(size.X, size.Y) / 3 * fitting, 0.0001f);
     _avatarRenderHelper->GetAvatar()->GetTransform().SetLocalScale({scale, scale, scale});
     if (_podiumEffect) _podiumEffect->GetTransform().SetLocalScale({scale, scale, scale});
     OutlineFactory::SetAdaptiveOutlineThickness(_avatarRenderHelper->GetMesh()->GetAllActiveRenderers(), scale);

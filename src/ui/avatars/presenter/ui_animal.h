@@ -49,7 +49,7 @@ private:
     Routine Brighten();
 
     bool _disableMeshCombine = false;
-    float _scaleWithHat = 1;  // less leaves room for a tall one below what lies above the animal
+    float _headroom = 0;  // a hat that reaches higher makes the animal smaller; 3 is the height of the rectangle, 0 no limit
 
     Ref<AvatarRenderHelper> _avatarRenderHelper;
     Ref<BaseScene> _scene;

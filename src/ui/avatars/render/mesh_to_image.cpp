@@ -1,5 +1,8 @@
 #include "ui/avatars/render/mesh_to_image.h"
 
+#include <algorithm>
+
+#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
@@ -9,14 +12,49 @@ const ObjectType<MeshToImage> MeshToImage::Type{
     Field<&MeshToImage::_lookAt>(),
     Field<&MeshToImage::_offset>(),
     Field<&MeshToImage::_orthoSize>(),
+    Field<&MeshToImage::_extraPadding>(),
+    Field<&MeshToImage::_startOffset>(),
+    Field<&MeshToImage::_boneRotations>(),
 };
 
 void MeshToImage::SetupRenderImage(TextureImage& target) {
     _target = &target;
     if (!_animalMesh) return;
     Transform& animal = _animalMesh->GetTransform();
-    animal.SetLocalPosition({0, -_orthoSize / 2 * animal.GetLocalScale().Y, 0});
+    animal.SetLocalPosition({0, -GetOrthoSize() / 2 * animal.GetLocalScale().Y, 0});
     TakeRenderersBelow(*_animalMesh->GetObject());
+    if (!_startOffset) return;
+    const Vector3 rest = _offset;
+    _offset = *std::exchange(_startOffset, std::nullopt);
+    AnimateViewport(0, rest);
+}
+
+void MeshToImage::AnimateViewport(float delay, Vector3 targetOffset) {
+    _movingCamera.Stop();
+    _movingCamera = StartRoutine(MoveCamera(delay, targetOffset));
+}
+
+Routine MeshToImage::MoveCamera(float delay, Vector3 targetOffset) {
+    constexpr float seconds = 0.75f;
+    co_await Seconds(delay);
+    const Vector3 start = _offset;
+    for (float passed = 0; passed < seconds; passed += FrameTime::Now().Step) {
+        _offset = start + (targetOffset - start) * (passed / seconds);
+        co_await NextFrame();
+    }
+    _offset = targetOffset;
+}
+
+float MeshToImage::GetOrthoSize() const {
+    if (!_animalMesh || _animalMesh->RenderingParams.HatHeight == 0) return _orthoSize;
+    return std::max(_orthoSize, _animalMesh->RenderingParams.GetTop() + _extraPadding);
+}
+
+void MeshToImage::RotateBones() const {
+    for (const CustomBoneRotation& turned : _boneRotations) {
+        SceneObject* bone = _animalMesh->GetObject()->FindByName(turned.Bone);
+        if (bone) bone->GetTransform().SetLocalRotation(Quaternion::FromEuler(turned.Rotation));
+    }
 }
 
 void MeshToImage::RefreshTextureSize() {
@@ -27,7 +65,7 @@ void MeshToImage::RefreshTextureSize() {
 
 Viewpoint MeshToImage::GetViewpoint() const {
     const Vector2 texture = Vector2::Max(_picture.GetSize(), {1, 1});
-    Viewpoint viewpoint{.Position = GetTransform().GetPosition() + _offset, .Size = texture * (_orthoSize / texture.Y)};
+    Viewpoint viewpoint{.Position = GetTransform().GetPosition() + _offset, .Size = texture * (GetOrthoSize() / texture.Y)};
     return viewpoint.LookAlong(_lookAt - _offset);
 }
 
@@ -36,6 +74,7 @@ void MeshToImage::DrawPicture() {
     const std::vector<Renderer*> renderers = TakeRenderersBelow(*_animalMesh->GetObject());
     if (!_target->IsWorking() || !IsInSight(*_target->GetObject())) return;
     RefreshTextureSize();
+    RotateBones();
     const Matrix toClipSpace = GetViewpoint().ToClipSpace();
     if (PrepareMeshes(renderers, toClipSpace, 2 * _picture.GetSize().Y)) _picture.Draw(renderers, toClipSpace);
 }
