@@ -31,6 +31,7 @@ public:
 
     double GetOffset() const { return _offset; }
     double GetLargestOffset() const;
+    float GetFreeRoom() const;  // that short content leaves in the viewport
     bool IsAtEnd() const;
     // From 0 to 1 as X and Y grow: the start is 0 when it scrolls horizontally, and 1 when it scrolls vertically.
     double GetNormalizedPosition() const;
