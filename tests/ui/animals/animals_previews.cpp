@@ -87,6 +87,12 @@ const Previews animalsPreviews{
      }},
     {"Details/LevelUp", Visit(Bear, "Owned/LevelUp")},
     {"Details/Numbers", Visit(Bear, "About/Numbers")},
+    {"Details/NumbersOfAGrownUp",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         Adopt(Bear, 10);
+         OpenDetails(game, Bear, {"About/Numbers"});
+     }},
     {"Details/Ranks", Visit(Bear, "Trophies")},
     {"Outfit/Hats", Visit(Bear, "Details/Wardrobe")},
     {"Outfit/LockedSkin",

@@ -14,6 +14,17 @@ using testing::HasSubstr;
 
 bool IsShownInDetails(TestGame& game, const std::string& path) { return game.Find("Details/" + path)->IsActive(); }
 
+TEST(AnimalDetails, ComparesAnAnimalWithTheOthers) {
+    TestGame game;
+    SignInKeeper(game);
+    OpenDetails(game, Cheetah, {"About/Numbers"});
+    const auto countBlips = [&](const std::string& matter) {
+        return std::ranges::count_if(game.Find(matter + "/Blips")->GetChildren(), &SceneObject::IsActiveSelf);
+    };
+    EXPECT_EQ(countBlips("TopSpeed"), 3);
+    EXPECT_EQ(countBlips("Climbing"), 1);
+}
+
 TEST(AnimalDetails, ShowsWhatFitsHowThePlayerStandsToTheAnimal) {
     const struct {
         const char* what;

@@ -59,6 +59,33 @@ TEST(OutfitCommit, KeepsWhatThePlayerOwnsAndSendsOnlyAChange) {
     }
 }
 
+TEST(Wardrobe, LeadsToTheSpecialPowerups) {
+    TestGame game;
+    SignInKeeper(game);
+    OpenDetails(game, Bear, {"Details/Wardrobe", "SpecialPowerup"});
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout));
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_TRUE(game.CanTouch("SpecialPowerup"));
+}
+
+TEST(AnimalInScreen, GetsSmallerUnderATallHat) {
+    TestGame game;
+    SignInKeeper(game);
+    const auto sizeUnder = [&](int hat) {
+        Storage::Animals->Get(Bear).SetOutfitItem(Qelm::OutfitIndex::Head, hat);
+        OpenDetails(game, Bear);
+        UIAnimal& animal = *game.Find("Details/Animal")->GetComponent<UIAnimal>();
+        const float size = animal.GetAvatarRenderHelper().GetAvatar()->GetTransform().GetLocalScale().Y;
+        SceneManager::Unload(Scene::AnimalDetails);
+        game.RunFrames(1);
+        return size;
+    };
+    constexpr int strawHat = 3003, cloudOnAString = 3008;
+    EXPECT_EQ(sizeUnder(strawHat), sizeUnder(0));
+    EXPECT_LT(sizeUnder(cloudOnAString), sizeUnder(0));
+}
+
 TEST(OutfitCommit, ThePartySeesOnlyTheSelectedAnimal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);

@@ -9,7 +9,7 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "model/tables/animal_stats.h"
-#include "platform/canvas/image.h"
+#include "platform/canvas/shape.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
@@ -111,6 +111,8 @@ const ObjectType<AdvancedStatsPopup> AdvancedStatsPopup::Type{
     Required<&AdvancedStatsPopup::_abilityPanel>(),
     Required<&AdvancedStatsPopup::_upgradeButtonObject>(),
     Required<&AdvancedStatsPopup::_title>(),
+    Field<&AdvancedStatsPopup::_headerBanner>(),
+    Field<&AdvancedStatsPopup::_maxLevelColors>(),
     Field<&AdvancedStatsPopup::_referenceSpeed>(),
     Field<&AdvancedStatsPopup::_closeSceneTimeInSecondsAfterUpgradeButtonPress>(),
     Field<&AdvancedStatsPopup::_onUpgraded>(),
@@ -145,6 +147,7 @@ void AdvancedStatsPopup::Refresh() {
         _abilityPanel->Init(*avatar, avatar->ArsenalConfig.Ability, "CUSTOMIZE/ABILITY", upgradeAvailable);
     }
     InitUpgradeButton();
+    if (_headerBanner && GameConfiguration::AnimalIsMaxLevel(animal.level)) _headerBanner->SetFill(_maxLevelColors);
     _title->SetParameter("ANIMAL", NameTermOf(animal.id));
     _title->SetParameter("LEVEL", animal.level + 1);
     _title->SetTerm(upgradeAvailable ? "CUSTOMIZE/TITLE_CONFIRMUPGRADE" : "CUSTOMIZE/TITLE_STATS");

@@ -4,6 +4,7 @@
 
 #include "app/screens/open_screen.h"
 #include "model/messages/purchases.h"
+#include "platform/art/gradient.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/authored_event.h"
 #include "platform/toolbox/vant_event.h"
@@ -12,6 +13,7 @@
 
 namespace Vantrell {
 class LocalizedText;
+class Shape;
 }  // namespace Vantrell
 
 namespace Vantrell::Qelm {
@@ -59,6 +61,8 @@ private:
     Ref<AdvancedStatPanel> _passivePanel, _abilityPanel;
     Ref<UpgradeButton> _upgradeButtonObject;
     Ref<LocalizedText> _title;
+    Ref<Shape> _headerBanner;
+    Gradient _maxLevelColors;  // of the banner, for an animal that is fully grown
     float _referenceSpeed = 10;
     float _closeSceneTimeInSecondsAfterUpgradeButtonPress = 1;
     AuthoredEvent<> _onUpgraded;                                     // at the answer

@@ -121,6 +121,56 @@ private:
 const ObjectType<AnimalStatsInfo> AnimalStatsInfo::Type{"AnimalStatsInfo", Field<&AnimalStatsInfo::_upgrade>(),
                                                         Field<&AnimalStatsInfo::_statBlockFillArray>()};
 
+// How the animal compares with the others: one blip for less than most, two for the middle, three for more.
+class AnimalStat final : public Component {
+public:
+    static const ObjectType<AnimalStat> Type;
+
+    enum class Stat : int { None, Acceleration, Climbing, TopSpeed };
+    friend constexpr auto DeclaredNames(Stat) {
+        return std::array{std::pair{Stat::None, "None"}, std::pair{Stat::Acceleration, "Acceleration"},
+                          std::pair{Stat::Climbing, "Climbing"}, std::pair{Stat::TopSpeed, "TopSpeed"}};
+    }
+
+private:
+    void OnStart() override {
+        const Qelm::AvatarConfig* avatar = Config::QelmConfig().TryGetAvatarConfig(GetShownAnimal().id);
+        if (!avatar) return;
+        const int blips = GetBlipCount(GetStatRank(*avatar, _stat));
+        const auto children = _blipContainer->GetChildren();
+        for (int i = 0; i < std::ssize(children); ++i) children[i]->SetActive(i < blips);
+    }
+
+    static NOX::Fixed GetValue(const Qelm::AvatarConfig& avatar, Stat stat) {
+        switch (stat) {
+            case Stat::Acceleration: return avatar.RunBehavior.AccelerationMediumSpeed;
+            case Stat::Climbing: return avatar.ClimbConfig.Climb.Force;
+            case Stat::TopSpeed: return avatar.RunBehavior.MaxSpeed;
+            case Stat::None: break;
+        }
+        return 0;
+    }
+
+    // Below, among or above the middle third.
+    static int GetStatRank(const Qelm::AvatarConfig& avatar, Stat stat) {
+        int lower = 0, higher = 0;
+        for (const Qelm::AvatarConfig* other : Config::QelmConfig().Avatars) {
+            lower += GetValue(*other, stat) < GetValue(avatar, stat);
+            higher += GetValue(*other, stat) > GetValue(avatar, stat);
+        }
+        const int third = static_cast<int>(Config::QelmConfig().Avatars.size()) / 3;
+        return lower >= 2 * third ? 1 : higher >= 2 * third ? -1 : 0;
+    }
+
+    static int GetBlipCount(int rank) { return rank + 2; }
+
+    Ref<SceneObject> _blipContainer;
+    Stat _stat = Stat::None;
+};
+
+const ObjectType<AnimalStat> AnimalStat::Type{"AnimalStat", Required<&AnimalStat::_blipContainer>(),
+                                              Field<&AnimalStat::_stat>()};
+
 // Lit while the shown animal is the selected one.
 class AnimalDetailsSpotlight final : public Component {
 public:

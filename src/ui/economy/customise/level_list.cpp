@@ -25,6 +25,7 @@ const ObjectType<LevelList> LevelList::Type{
     "LevelList",
     RecyclingList::Type,
     Required<&LevelList::_row>(),
+    Required<&LevelList::_endCap>(),
     Field<&LevelList::_canvasGroup>(),
     Field<&LevelList::_textState1>(),
     Field<&LevelList::_textState2>(),
@@ -39,8 +40,16 @@ void LevelList::OnDisable() {
     EndTour();
 }
 
+std::unique_ptr<RowView> LevelList::CreateViewsHolder(int itemIndex) {
+    return MakeView(itemIndex < GameConfiguration::GetMaxLevel() ? *_row : *_endCap);
+}
+
+bool LevelList::IsRecyclable(const RowView& view, int itemIndex) const {
+    return (itemIndex < GameConfiguration::GetMaxLevel()) == (view.Root->GetComponent<LevelElement>() != nullptr);
+}
+
 void LevelList::UpdateViewsHolder(RowView& view) {
-    view.Root->GetComponent<LevelElement>()->Refresh(_animalId, view.ItemIndex + 1);
+    if (auto* level = view.Root->GetComponent<LevelElement>()) level->Refresh(_animalId, view.ItemIndex + 1);
 }
 
 Routine LevelList::Appear() {
@@ -49,7 +58,7 @@ Routine LevelList::Appear() {
     co_await NextFrame();  // by which its screen has been created, and knows its animal
 
     _animalId = GetShownAnimal().id;
-    ResetItems(GameConfiguration::GetMaxLevel());
+    ResetItems(GameConfiguration::GetMaxLevel() + 1);
     SetTextState();
     const auto refresh = [this](int) { Refresh(); };
     _changes.push_back(Storage::Animals->OnAnimalUpgraded.Subscribe(refresh));
@@ -77,7 +86,7 @@ Routine LevelList::ShowFinalLevelRewardSequence() {
 
     SmoothScrollTo(GetItemCount() - 1, wayThere, 0.5f, 0.5f);
     co_await Linger(wayThere);
-    if (!_isHurried) OnTriggerLevelAnimation.Raise(GetItemCount());
+    if (!_isHurried) OnTriggerLevelAnimation.Raise(GameConfiguration::GetMaxLevel());
     co_await Linger(stay);
     SmoothScrollTo(GetCurrentLevelIndex(), wayBack, 0.5f, 0);
     co_await Seconds(wayBack);

@@ -1,4 +1,4 @@
-// The level track of the shown animal: a row for each level. It scrolls to the animal's level whenever it appears; the
+// The level track of the shown animal: a row for each level, and one for the end. It scrolls to the animal's level whenever it appears; the
 // first time it takes the player on a tour to the last reward and back, during which a tap only leads back at once.
 // Its template is Customise/LevelTrack, whose screen says what `onUpgrade` does.
 #pragma once
@@ -22,7 +22,8 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
-    std::unique_ptr<RowView> CreateViewsHolder(int) override { return MakeView(*_row); }
+    std::unique_ptr<RowView> CreateViewsHolder(int itemIndex) override;
+    bool IsRecyclable(const RowView& view, int itemIndex) const override;
     void UpdateViewsHolder(RowView& view) override;
 
     Routine Appear();
@@ -32,7 +33,7 @@ private:
     void SetTextState();
     int GetCurrentLevelIndex() const;
 
-    Ref<SceneObject> _row;
+    Ref<SceneObject> _row, _endCap;
     Ref<CanvasGroup> _canvasGroup;              // fades in
     Ref<SceneObject> _textState1, _textState2;  // hints for a new player, and for one who has come further
 

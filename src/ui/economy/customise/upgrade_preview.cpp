@@ -21,6 +21,8 @@ const ObjectType<UpgradePreview> UpgradePreview::Type{
     Required<&UpgradePreview::_price>(),
     Required<&UpgradePreview::_amount>(),
     Required<&UpgradePreview::_purchaseButton>(),
+    Required<&UpgradePreview::_purchaseButtonShine>(),
+    Required<&UpgradePreview::_purchaseButtonPulsate>(),
     Field<&UpgradePreview::_affordColor>(),
     Field<&UpgradePreview::_cannotAffordColor>(),
     Required<&UpgradePreview::_genericView>(),
@@ -80,6 +82,8 @@ void UpgradePreview::Refresh() {
         CanAfford(Items::Coins, StoreConfiguration::GetCostToLevelUp(GetShownAnimal().level, Items::Coins));
     _price->SetColor(isEnough ? _affordColor : _cannotAffordColor);
     _purchaseButton->SetIsInteractable(isEnough && !_purchaseInProgress);
+    _purchaseButtonShine->SetActive(isEnough);
+    _purchaseButtonPulsate->SetActive(isEnough);
 }
 
 void UpgradePreview::Purchase() {

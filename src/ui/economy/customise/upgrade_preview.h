@@ -36,6 +36,7 @@ private:
     Ref<LocalizedText> _levelTitle, _productName, _description;
     Ref<Text> _price, _amount;
     Ref<QelmButton> _purchaseButton;
+    Ref<SceneObject> _purchaseButtonShine, _purchaseButtonPulsate;  // while there are enough coins
     Color _affordColor = Color::White, _cannotAffordColor = Color::White;
 
     // One of them shows the reward.

@@ -65,6 +65,7 @@ const ObjectType<SpecialPowerupButtonLook> SpecialPowerupButtonLook::Type{
     Field<&SpecialPowerupButtonLook::_emptyButtonBackgroundSprite>(),
     Field<&SpecialPowerupButtonLook::_unlockedBackgroundSprite>(),
     Field<&SpecialPowerupButtonLook::_unlockedIconSprite>(),
+    Operation<&SpecialPowerupButtonLook::SetSpecialButton>(),
 };
 
 void SpecialPowerupButtonLook::SetSpecialButton() {

@@ -33,6 +33,7 @@ const ObjectType<AccessoryTab> AccessoryTab::Type{
     Required<&AccessoryTab::_itemRarityBackground>(),
     Required<&AccessoryTab::_itemIcon>(),
     Field<&AccessoryTab::_setActiveIfTabSelected>(),
+    Field<&AccessoryTab::_changeAccessoryTabEvent>(),
     Operation<&AccessoryTab::OnClick>(),
 };
 
@@ -73,6 +74,11 @@ void AccessoryTab::OnStart() {
         Storage::Inventory->GetPendingItemNotifications().OnChangedEvent.Subscribe([this] { CheckNotification(); }));
     if (AnimalEditor* editor = AnimalEditor::Find())
         _changes.push_back(editor->OnOutfitChanged.Subscribe([this] { RefreshTabIcon(); }));
+}
+
+void AccessoryTab::OnClick() {
+    if (_changeAccessoryTabEvent) _changeAccessoryTabEvent->Raise();
+    _catalogParent->SetTab(Tab);
 }
 
 void AccessoryTab::TabChanged(AccessoryIndex slot) {

@@ -4,6 +4,7 @@
 
 #include "platform/objects/authored_event.h"
 #include "platform/objects/component.h"
+#include "platform/toolbox/vant_event.h"
 #include "ui/economy/outfits/accessory_rules.h"
 
 namespace Vantrell {
@@ -42,7 +43,7 @@ public:
     // Among skins, only those of the shown animal count.
     static int GetNotificationCount(AccessoryIndex slot);
 
-    void OnClick() { _catalogParent->SetTab(Tab); }
+    void OnClick();
 
     AccessoryIndex Tab = AccessoryIndex::Head;
 
@@ -60,6 +61,7 @@ private:
     Ref<Image> _itemRarityBackground;
     Ref<ProductPicture> _itemIcon;
     std::vector<Ref<SceneObject>> _setActiveIfTabSelected;
+    Ref<Core::Utils::Events::VantEvent> _changeAccessoryTabEvent;
 
     Ref<AccessoryCatalog> _catalogParent;
     std::vector<Subscription> _changes;

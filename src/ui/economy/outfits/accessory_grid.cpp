@@ -32,6 +32,7 @@ const ObjectType<AccessoryItemElement> AccessoryItemElement::Type{
     Required<&AccessoryItemElement::_emptyIconOverride>(),
     Field<&AccessoryItemElement::_highlight>(),
     Field<&AccessoryItemElement::_lockedBubble>(),
+    Field<&AccessoryItemElement::_selectedAccessoryEvent>(),
     Operation<&AccessoryItemElement::OnClick>(),
 };
 
@@ -72,6 +73,7 @@ void AccessoryItemElement::SetMarks(AccessoryMarks marks) {
 void AccessoryItemElement::OnClick() {
     ShowInfoBubbleIfLocked();
     _onClick(_productId);
+    if (_selectedAccessoryEvent) _selectedAccessoryEvent->Raise();
     if (!Storage::Account->IsOnboardingStepCompleted(OnboardingSetting::GotFirstCosmeticAccessory)) {
         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::GotFirstCosmeticAccessory, true);
         OnboardingPrompter::Refresh();

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "platform/lists/row_models.h"
+#include "platform/toolbox/vant_event.h"
 #include "ui/common/button/double_press.h"
 #include "ui/common/lists/highlight_element.h"
 #include "ui/economy/outfits/accessory_rules.h"
@@ -38,6 +39,7 @@ private:
     Ref<SceneObject> _equipped, _lockedElements, _notification, _emptyIconOverride;
     HighlightElement _highlight;
     Ref<SceneObject> _lockedBubble;  // a template; none: the shared one
+    Ref<Core::Utils::Events::VantEvent> _selectedAccessoryEvent;
 
     int _productId = -1;
     std::function<void(int)> _onClick;

@@ -8,14 +8,19 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "platform/toolbox/safe_setters.h"
 #include "simulation/player_data/item_terms.h"
+#include "ui/economy/loadout/loadout_popup.h"
 #include "ui/economy/outfits/outfit_commit.h"
 #include "ui/players/bars/level_badges.h"
 
 namespace Vantrell::Game {
 
 const ObjectType<AnimalUpgradeOutfit> AnimalUpgradeOutfit::Type{"AnimalUpgradeOutfit", BaseScene::Type,
-                                                                Field<&AnimalUpgradeOutfit::_titleParams>()};
+                                                                Field<&AnimalUpgradeOutfit::_titleParams>(),
+                                                                Field<&AnimalUpgradeOutfit::_specialPowerup>(),
+                                                                Operation<&AnimalUpgradeOutfit::OpenSpecialPowerups>(),
+                                                                Operation<&AnimalUpgradeOutfit::TakeLoadout>()};
 
 void AnimalUpgradeOutfit::OnCreate() {
     BaseAnalyticCall::LogEvent("enter_animal_upgrade_outfit");
@@ -23,6 +28,18 @@ void AnimalUpgradeOutfit::OnCreate() {
     _newOutfit = animalId > 0 ? Storage::Animals->Get(animalId) : Storage::Animals->GetCurrent();
     if (_titleParams) _titleParams->SetParameter("ANIMAL", NameTermOf(_newOutfit.id));
     _changes = OnOutfitChanged.Subscribe<&AnimalUpgradeOutfit::RememberOutfit>(this);
+}
+
+void AnimalUpgradeOutfit::OnStart() {
+    Utils::Extensions::SafeSetActive(_specialPowerup, CanEditLoadout(_newOutfit.id));
+}
+
+void AnimalUpgradeOutfit::OpenSpecialPowerups() {
+    PowerPopupManager::Load(_newOutfit.id, PowerupCategory::Special);
+}
+
+void AnimalUpgradeOutfit::TakeLoadout() {
+    _newOutfit.powerupLoadout = Storage::Animals->Get(_newOutfit.id).powerupLoadout;
 }
 
 bool AnimalUpgradeOutfit::CanDress() const {

@@ -28,11 +28,15 @@ public:
 private:
     void OnCreate() override;
     void OnDisable() override { SendOutfit(); }
+    void OnStart() override;
+    void OpenSpecialPowerups();
+    void TakeLoadout();  // after it was changed on its own screen
     bool CanDress() const;
     void RememberOutfit();
     void SendOutfit();
 
     Ref<LocalizedText> _titleParams;
+    Ref<SceneObject> _specialPowerup;  // the button; an animal on loan brings what it has
 
     Qelm::AnimalState _newOutfit;
     bool _isRemembered = false;

@@ -7,6 +7,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
+#include "platform/tweens/look_tweens.h"
 
 namespace Vantrell::Game {
 
@@ -18,12 +19,19 @@ const ObjectType<ChestView> ChestView::Type{
     Field<&ChestView::_proceedDelay>(),
     Field<&ChestView::_tapToOpenDelay>(),
     Field<&ChestView::_idleActionFrequency>(),
+    Field<&ChestView::_fadeDelay>(),
+    Field<&ChestView::_fadeDuration>(),
+    Field<&ChestView::_fading>(),
 };
 
 bool ChestView::Set(const Product& product, int, bool, bool) {
     if (!ItemKinds::IsLootChest(product.ProductId)) return false;
     PlayUiSound("ChestPresent");
     GetObject()->SetActive(true);
+    if (_fading) {
+        KillTweens(*_fading);
+        _fading->SetAlpha(1);
+    }
     Begin(Phase::Entering);
     if (_target) {
         _target->Play("Chests_Entry");
@@ -70,6 +78,7 @@ bool ChestView::Continue() {
     } else if (_phase == Phase::Opening) {
         Begin(Phase::Finished);
         if (_target) _target->SetTrigger("Chests_Open_Exit");
+        if (_fading) TweenAlpha(*_fading, 0, _fadeDuration).SetDelay(_fadeDelay).SetEase(Ease::InOutSine);
     }
     return IsFinished();
 }

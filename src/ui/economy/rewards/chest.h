@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/animation/animator.h"
+#include "platform/canvas/canvas_group.h"
 #include "ui/economy/rewards/product_view.h"
 
 namespace Vantrell::Game {
@@ -31,13 +32,14 @@ private:
     // In seconds.
     float _enterDelay = 0.5f, _proceedDelay = 0.5f, _tapToOpenDelay = 3;
     Vector2 _idleActionFrequency{1, 5};  // the shortest and the longest rest
+    float _fadeDelay = 0.5f, _fadeDuration = 0.25f;
+    Ref<CanvasGroup> _fading;  // makes room for the cards; none: the chest stays behind them
 
     Ref<Animator> _target;
     Phase _phase = Phase::Entering;
     float _activeTime = 0, _nextIdleAction = 0;
 };
 
-// It stays in sight behind the cards.
 class ContainerView final : public RewardView {
 public:
     static const ObjectType<ContainerView> Type;
