@@ -42,9 +42,7 @@ void Scroller::SetGravity(ContentGravity gravity) {
     ShowContent();
 }
 
-float Scroller::GetFreeRoom() const {
-    return std::max(0.0f, GetViewportSize() - static_cast<float>(GetContentSize()));
-}
+float Scroller::GetFreeRoom() const { return std::max(0.0f, GetViewportSize() - static_cast<float>(GetContentSize())); }
 
 double Scroller::GetLargestOffset() const { return std::max(GetContentSize() - GetViewportSize(), 0.0); }
 double Scroller::KeepInRange(double offset) const { return std::clamp(offset, 0.0, GetLargestOffset()); }

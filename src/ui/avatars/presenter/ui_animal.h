@@ -49,7 +49,7 @@ private:
     Routine Brighten();
 
     bool _disableMeshCombine = false;
-    float _headroom = 0;  // a hat that reaches higher makes the animal smaller; 3 is the height of the rectangle, 0 no limit
+    float _headroom = 0;  // hats that reach higher shrink the animal; 3 is its rectangle's height, 0 no limit
 
     Ref<AvatarRenderHelper> _avatarRenderHelper;
     Ref<BaseScene> _scene;

@@ -65,7 +65,8 @@ void MeshToImage::RefreshTextureSize() {
 
 Viewpoint MeshToImage::GetViewpoint() const {
     const Vector2 texture = Vector2::Max(_picture.GetSize(), {1, 1});
-    Viewpoint viewpoint{.Position = GetTransform().GetPosition() + _offset, .Size = texture * (GetOrthoSize() / texture.Y)};
+    Viewpoint viewpoint{.Position = GetTransform().GetPosition() + _offset,
+                        .Size = texture * (GetOrthoSize() / texture.Y)};
     return viewpoint.LookAlong(_lookAt - _offset);
 }
 

@@ -44,9 +44,9 @@ private:
 
     Ref<TextureImage> _target;
     Ref<AnimalMesh> _animalMesh;
-    Vector3 _lookAt, _offset{0, 0, 5};  // of the camera, from here
-    float _orthoSize = 3.5f;            // what the image is high, in the world; more where a tall hat needs it
-    float _extraPadding = 0.3f;         // above such a hat
+    Vector3 _lookAt, _offset{0, 0, 5};    // of the camera, from here
+    float _orthoSize = 3.5f;              // what the image is high, in the world; more where a tall hat needs it
+    float _extraPadding = 0.3f;           // above such a hat
     std::optional<Vector3> _startOffset;  // from which the camera comes when the animal appears
     std::vector<CustomBoneRotation> _boneRotations;
     RoutineHandle _movingCamera;

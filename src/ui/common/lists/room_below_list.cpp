@@ -19,7 +19,8 @@ private:
     void Fill(float room) {
         _room = room;
         _content->SetActive(room >= _least);
-        GetTransform().SetLayout({.AnchorMin = {0, 0}, .AnchorMax = {1, 0}, .Pivot = {0.5f, 0}, .SizeDelta = {0, room}});
+        GetTransform().SetLayout(
+            {.AnchorMin = {0, 0}, .AnchorMax = {1, 0}, .Pivot = {0.5f, 0}, .SizeDelta = {0, room}});
     }
 
     Ref<Scroller> _list;  // that fills the same parent

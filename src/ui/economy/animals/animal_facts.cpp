@@ -143,10 +143,14 @@ private:
 
     static NOX::Fixed GetValue(const Qelm::AvatarConfig& avatar, Stat stat) {
         switch (stat) {
-            case Stat::Acceleration: return avatar.RunBehavior.AccelerationMediumSpeed;
-            case Stat::Climbing: return avatar.ClimbConfig.Climb.Force;
-            case Stat::TopSpeed: return avatar.RunBehavior.MaxSpeed;
-            case Stat::None: break;
+            case Stat::Acceleration:
+                return avatar.RunBehavior.AccelerationMediumSpeed;
+            case Stat::Climbing:
+                return avatar.ClimbConfig.Climb.Force;
+            case Stat::TopSpeed:
+                return avatar.RunBehavior.MaxSpeed;
+            case Stat::None:
+                break;
         }
         return 0;
     }

@@ -16,7 +16,8 @@
 
 namespace Vantrell::Game {
 
-const ObjectType<AnimalUpgradeOutfit> AnimalUpgradeOutfit::Type{"AnimalUpgradeOutfit", BaseScene::Type,
+const ObjectType<AnimalUpgradeOutfit> AnimalUpgradeOutfit::Type{"AnimalUpgradeOutfit",
+                                                                BaseScene::Type,
                                                                 Field<&AnimalUpgradeOutfit::_titleParams>(),
                                                                 Field<&AnimalUpgradeOutfit::_specialPowerup>(),
                                                                 Operation<&AnimalUpgradeOutfit::OpenSpecialPowerups>(),
@@ -34,9 +35,7 @@ void AnimalUpgradeOutfit::OnStart() {
     Utils::Extensions::SafeSetActive(_specialPowerup, CanEditLoadout(_newOutfit.id));
 }
 
-void AnimalUpgradeOutfit::OpenSpecialPowerups() {
-    PowerPopupManager::Load(_newOutfit.id, PowerupCategory::Special);
-}
+void AnimalUpgradeOutfit::OpenSpecialPowerups() { PowerPopupManager::Load(_newOutfit.id, PowerupCategory::Special); }
 
 void AnimalUpgradeOutfit::TakeLoadout() {
     _newOutfit.powerupLoadout = Storage::Animals->Get(_newOutfit.id).powerupLoadout;
