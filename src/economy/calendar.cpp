@@ -79,14 +79,16 @@ Qelm::LiveEvents::EventList EventsOfTheWeek(const Rules& rules) {
     return events;
 }
 
+// Quick races, duos and custom races begin at different places of the list, so each has tracks of its own.
 std::vector<MapPoolGroup> MapsOfTheDay(Qelm::GameMode mode, const Rules& rules) {
     std::set<int> pools;
     for (const Qelm::MapHeader& map : Config::QelmConfig().Maps) {
         if (map.mapPool > 0) pools.insert(map.mapPool);
     }
     const int count = mode == Qelm::GameMode::Elites ? 1 : rules.MapPoolsADay;
+    const int lead = mode == Qelm::GameMode::CustomGame ? 1 : static_cast<int>(mode);
     std::vector<MapPoolGroup> groups;
-    for (const int pool : InTurn({pools.begin(), pools.end()}, count, Today() + static_cast<int>(mode))) {
+    for (const int pool : InTurn({pools.begin(), pools.end()}, count, Today() + lead)) {
         MapPoolGroup& group = groups.emplace_back(MapPoolGroup{pool});
         for (const Qelm::MapHeader& map : Config::QelmConfig().GetMapsForGroup(pool)) group.Maps.push_back(map.mapId);
     }

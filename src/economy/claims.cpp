@@ -10,8 +10,15 @@ namespace Vantrell::Game::Economy {
 
 namespace {
 
-constexpr Qelm::GameMode modesWithPools[] = {Qelm::GameMode::QuickPlay, Qelm::GameMode::Elites,
-                                             Qelm::GameMode::TwoVsTwo};
+using Qelm::GameMode;
+
+constexpr GameMode modesWithPools[] = {GameMode::QuickPlay, GameMode::Elites, GameMode::TwoVsTwo, GameMode::CustomGame};
+
+// The tracks of custom races are new in another mode on another day, and that one pays for them.
+bool HasClaimedNewMaps(const Account& account, GameMode mode) {
+    const auto claim = account.MapsClaimedOn.find(mode);
+    return mode == GameMode::CustomGame || (claim != account.MapsClaimedOn.end() && claim->second == Today());
+}
 
 }  // namespace
 
@@ -57,18 +64,17 @@ int64_t RefillPawTokens(Account& account) {
 
 std::vector<MapPool> MapPools(const Account& account, const Rules& rules) {
     std::vector<MapPool> pools;
-    for (const Qelm::GameMode mode : modesWithPools) {
-        const std::string claimed = account.MapsClaimedOn.contains(mode) ? ToText(account.MapsClaimedOn.at(mode)) : "";
-        pools.push_back(
-            {mode, ToText(Today()), claimed, SecondsUntil(StartOf(Today() + 1)), MapsOfTheDay(mode, rules)});
+    const std::string today = ToText(Today());
+    for (const GameMode mode : modesWithPools) {
+        pools.push_back({mode, today, HasClaimedNewMaps(account, mode) ? today : "",
+                         SecondsUntil(StartOf(Today() + 1)), MapsOfTheDay(mode, rules)});
     }
     return pools;
 }
 
-int ClaimNewMaps(Account& account, Qelm::GameMode mode, int passId, const Rules& rules) {
+int ClaimNewMaps(Account& account, GameMode mode, int passId, const Rules& rules) {
     Require(std::ranges::count(modesWithPools, mode) > 0, Codes::InvalidMessage);
-    Require(!account.MapsClaimedOn.contains(mode) || account.MapsClaimedOn.at(mode) != Today(),
-            Codes::TryingToClaimAlreadyClaimedReward);
+    Require(!HasClaimedNewMaps(account, mode), Codes::TryingToClaimAlreadyClaimedReward);
     account.MapsClaimedOn[mode] = Today();
     const int tokens = ActivePass() && ActivePass()->id == passId ? rules.PawTokensForNewMaps : 0;
     account.Grant(Items::PawTokens, tokens);

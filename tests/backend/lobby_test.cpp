@@ -178,6 +178,20 @@ TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
     EXPECT_EQ(Status(ann, ignored).status, TicketStatus::AssemblyTimeout);
 }
 
+TEST_F(Lobby, ACustomRaceIsAmongFriendsOrWithCompanyForOneAlone) {
+    const std::string alone = Queue(ann, TicketFor({ann.PlayerId}, GameMode::CustomGame));
+    Queue(ben, TicketFor({ben.PlayerId}, GameMode::CustomGame));
+    server->RunFor(1);
+    const Match match = Status(ann, alone).match.value();
+    EXPECT_THAT(match.matchPlayers, SizeIs(4));
+    EXPECT_EQ(match.GetNumberOfHumans(), 1);
+
+    const std::string together = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::CustomGame));
+    ben.Code(JoinMatchTicketRequest{together});
+    server->RunFor(1);
+    EXPECT_THAT(Status(ben, together).match.value().matchPlayers, SizeIs(2));
+}
+
 class PartyLine : public WireLine {
 public:
     PartyLine(const WirePlayer& player, const Pump& pump, const std::string& partyId = {})

@@ -21,7 +21,7 @@ TEST_F(SigningIn, ANewPlayerHasWhatEverybodyHasAndIsWelcomed) {
     EXPECT_FALSE(login.Inventory.contains(7001)) << "it would count as a powerup that the player has collected";
     EXPECT_THAT(login.Animals, SizeIs(3)) << "two are on loan";
     EXPECT_THAT(login.StoreOffers, SizeIs(11));
-    EXPECT_THAT(login.CurrentMapPools, SizeIs(3));
+    EXPECT_THAT(login.CurrentMapPools, SizeIs(4));
     EXPECT_THAT(login.FriendRequests, SizeIs(2));
     EXPECT_TRUE(login.DirectMessages.at(0).HasUnclaimedReward());
 }

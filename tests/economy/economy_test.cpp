@@ -157,6 +157,7 @@ TEST_F(AnAccount, LosesNothingByAClockThatWasAhead) {
         ClaimGemBank(account);
         ClaimNewMaps(account, GameMode::QuickPlay, 1, rules);
     };
+    EXPECT_NE(CodeOf([&] { ClaimNewMaps(account, GameMode::CustomGame, 1, rules); }), 0) << "its tracks pay elsewhere";
     PassDays(400);
     collect();
     PassDays(-400);

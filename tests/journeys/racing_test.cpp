@@ -18,6 +18,7 @@ namespace Vantrell::Game {
 namespace {
 
 using testing::HasSubstr;
+using testing::Not;
 
 auto Belongings() {
     const PlayerAccount& account = *Storage::Account;
@@ -68,6 +69,23 @@ TEST(Journey, FirstEvening) {
     game.StartAgain();
     game.WaitForMainMenu();
     EXPECT_EQ(Belongings(), earned);
+}
+
+TEST(Journey, ACustomRaceAloneIsJustForFun) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    const auto before = Belongings();
+    game.TapAlong("MainMenu/ModeButton", "Cards/Custom");
+    EXPECT_EQ(game->TextOf("ModeButton/Mode"), "Fun Race");
+    game.StartRace();
+    game.RunRace();
+    game->Tap("Exit/Results");
+    game.WaitFor("PostGame/Continue", 30);
+    EXPECT_THAT(game->TextOf("PostGame"), HasSubstr("just for fun"));
+    EXPECT_THAT(game->TextOf("PostGame"), Not(HasSubstr("+0")));
+    game->Tap("PostGame/Continue");
+    game.WaitForMainMenu();
+    EXPECT_EQ(Belongings(), before);
 }
 
 TEST(Journey, OnlineRaceUnderLoss) {

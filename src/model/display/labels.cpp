@@ -22,7 +22,10 @@ std::string_view Extensions::ToLocalizationTerm(Qelm::GameMode gameMode) {
     using enum Qelm::GameMode;
     return TermOf(
         gameMode,
-        {{QuickPlay, "GAME_MODE/QUICK_PLAY"}, {Elites, "GAME_MODE/COMPETITIVE"}, {TwoVsTwo, "GAME_MODE/TWO_VS_TWO"}},
+        {{QuickPlay, "GAME_MODE/QUICK_PLAY"},
+         {Elites, "GAME_MODE/COMPETITIVE"},
+         {TwoVsTwo, "GAME_MODE/TWO_VS_TWO"},
+         {CustomGame, "GAME_MODE/CUSTOM"}},
         "");
 }
 

@@ -10,7 +10,7 @@
 
 namespace Vantrell::Utils::Extensions {
 
-std::string_view ToLocalizationTerm(Qelm::GameMode gameMode);  // empty for a custom race
+std::string_view ToLocalizationTerm(Qelm::GameMode gameMode);
 std::string_view ToLocalizationTerm(Game::PlayerOnlineState playerOnlineState);
 
 inline std::string ToFormattedTime(int64_t seconds, bool truncated = true) {

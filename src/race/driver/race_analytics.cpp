@@ -101,7 +101,8 @@ private:
         if (!_race || _race->IsLocalGame() || !match) return SetEnabled(false);
         _matchId = match->matchId;
         _humans = match->GetNumberOfHumans();
-        _isFirstGame = Storage::Statistics->GetGamesPlayed(_race->GetGameMode(), false) == 0;
+        const Qelm::GameMode mode = _race->GetGameMode();
+        _isFirstGame = mode != Qelm::GameMode::CustomGame && Storage::Statistics->GetGamesPlayed(mode, false) == 0;
         _gameOver = _race->OnGameOver.Subscribe<&GameLogger::LogGameOverStats>(this);
     }
 

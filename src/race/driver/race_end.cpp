@@ -104,7 +104,7 @@ void GameController::Leave() {
 }
 
 void GameController::IncrementGamesPlayed() {
-    if (std::exchange(_isCounted, true)) return;
+    if (std::exchange(_isCounted, true) || GetGameMode() == GameMode::CustomGame) return;
     for (const bool thisSession : {false, true}) Storage::Statistics->IncGamesPlayed(GetGameMode(), thisSession);
 }
 

@@ -41,7 +41,8 @@ const Results* PostGame::GetResults() {
 
 const ProgressionStats* PostGame::GetProgression() {
     const Results* results = GetResults();
-    return results && results->Progression ? &*results->Progression : nullptr;
+    const bool pays = Storage::GameSessionData->GetGameMode() != Qelm::GameMode::CustomGame;
+    return pays && results && results->Progression ? &*results->Progression : nullptr;
 }
 
 bool PostGame::HasTeamResult() {
@@ -56,7 +57,7 @@ void PostGame::OnCreate() {
     _hasTeamResult = race.TeamResultProgression && race.Playing2V2AsPremadeTeam;
     if (!race.LocalGame) SettleRace();
     race.Results->Progression = race.Earned;  // instead of the made-up figures of a race without a server
-    _nothingEarned->SetActive(!_results->Progression);
+    _nothingEarned->SetActive(!GetProgression());
     TellPartyOfReturn();
     QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);
 }

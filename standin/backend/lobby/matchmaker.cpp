@@ -16,6 +16,10 @@ using Refused = MatchTicketErrorCodes;
 
 constexpr size_t seatsInARace = Qelm::QelmSession::MaxNumberOfPlayers;
 
+bool NamesMap(const CreateTicketRequest& wish) {
+    return wish.gameMode == GameMode::CustomGame && wish.customGameMapId != 0;
+}
+
 }  // namespace
 
 void Matchmaker::Ticket::SetStatus(TicketStatus newStatus) {
@@ -31,14 +35,15 @@ MatchmakingDeveloperOptions Matchmaker::Ticket::Options() const {
     return Wish.developerOptions.value_or(MatchmakingDeveloperOptions());
 }
 
+bool Matchmaker::Ticket::MeetsStrangers() const { return gameMode != GameMode::CustomGame && !Options().mapId; }
+
 std::string Matchmaker::Create(const std::string& playerId, CreateTicketRequest wish) {
     if (!_world.Settings.ObeysTesters) wish.developerOptions.reset();
     Require(wish.gameMode >= GameMode::QuickPlay && wish.gameMode <= GameMode::CustomGame, Codes::InvalidMessage);
     Require(_tickets.size() < MaxTickets, Codes::RequestGameNoServer);
     CheckPlayers(playerId, wish);
     CheckTestersWishes(wish);
-    Require(wish.gameMode != GameMode::CustomGame || MatchFile::CanBeHosted(wish.customGameMapId, _raceRules),
-            Refused::InvalidMap);
+    Require(!NamesMap(wish) || MatchFile::CanBeHosted(wish.customGameMapId, _raceRules), Refused::InvalidMap);
 
     Ticket ticket{{NewObjectId(), wish.playerIds, wish.gameMode}, wish, playerId};
     const Player& player = _world.Players.At(playerId);
@@ -137,9 +142,10 @@ void Matchmaker::Update() {
         }
     }
     for (Ticket& ticket : _tickets) {
-        const bool mayGetCompany = std::ranges::any_of(_world.Sessions, [&](const auto& session) {
-            return std::ranges::count(ticket.playerIds, session.first) == 0;
-        });
+        const bool mayGetCompany =
+            ticket.MeetsStrangers() && std::ranges::any_of(_world.Sessions, [&](const auto& session) {
+                return std::ranges::count(ticket.playerIds, session.first) == 0;
+            });
         const TimeSpan searchTime = mayGetCompany ? SearchTime : LonelySearchTime;
         const bool hasWaited = now - ticket.Since >= searchTime || ticket.Options().skipWait;
         if (ticket.status == TicketStatus::WaitingForMatch && hasWaited) Start(FindCompany(ticket));
@@ -148,15 +154,12 @@ void Matchmaker::Update() {
 
 // The larger first, so that in duos a pair never sits across two teams.
 std::vector<Matchmaker::Ticket*> Matchmaker::FindCompany(Ticket& first) {
-    const auto mixes = [](const Ticket& ticket) {
-        return ticket.gameMode != GameMode::CustomGame && !ticket.Options().mapId;
-    };
     std::vector<Ticket*> company{&first};
     size_t seats = first.playerIds.size();
     for (Ticket& other : _tickets) {
         if (&other == &first || other.status != TicketStatus::WaitingForMatch || other.gameMode != first.gameMode)
             continue;
-        if (!mixes(first) || !mixes(other) || seats + other.playerIds.size() > seatsInARace) continue;
+        if (!first.MeetsStrangers() || !other.MeetsStrangers() || seats + other.playerIds.size() > seatsInARace) continue;
         company.push_back(&other);
         seats += other.playerIds.size();
     }
@@ -209,7 +212,8 @@ MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
     for (const MatchFile::Player& player : match.Players) {
         if (player.IsHuman()) difficulty = std::max(difficulty, DifficultyFor(player));
     }
-    if (first.gameMode != GameMode::CustomGame || first.Wish.customGameBots) SeatResidents(match);
+    const bool isAmongFriends = first.gameMode == GameMode::CustomGame && match.Players.size() > 1;
+    if (!isAmongFriends || first.Wish.customGameBots) SeatResidents(match);
     for (MatchFile::Player& player : match.Players) player.Difficulty = difficulty;
     return match;
 }
@@ -246,7 +250,7 @@ void Matchmaker::SeatResidents(MatchFile& match) const {
 int Matchmaker::ChooseMap(const std::vector<Ticket*>& tickets) const {
     const Ticket& first = *tickets.front();
     if (const auto wished = first.Options().mapId) return *wished;
-    if (first.gameMode == GameMode::CustomGame) return first.Wish.customGameMapId;
+    if (NamesMap(first.Wish)) return first.Wish.customGameMapId;
     std::vector<int> maps;
     for (const MapPoolGroup& pool : Economy::MapsOfTheDay(first.gameMode, _world.EconomyRules())) {
         maps.insert(maps.end(), pool.Maps.begin(), pool.Maps.end());

@@ -38,6 +38,7 @@ private:
         void SetStatus(TicketStatus newStatus);
         bool IsWaiting() const;
         MatchmakingDeveloperOptions Options() const;
+        bool MeetsStrangers() const;
 
         CreateTicketRequest Wish;
         std::string Creator;

@@ -81,7 +81,7 @@ TEST(PlayerNames, WrapTheCodeAndTheNameInTags) {
 
 TEST(Labels, HaveATermForEveryState) {
     EXPECT_EQ(ToLocalizationTerm(Qelm::GameMode::Elites), "GAME_MODE/COMPETITIVE");
-    EXPECT_EQ(ToLocalizationTerm(Qelm::GameMode::CustomGame), "");
+    EXPECT_EQ(ToLocalizationTerm(Qelm::GameMode::CustomGame), "GAME_MODE/CUSTOM");
     EXPECT_EQ(ToLocalizationTerm(PlayerOnlineState::Shop), "SOCIAL/STATE_UNKNOWN");
     EXPECT_FALSE(Attributes::TextStyleAttribute::IsValid(" ") || Attributes::TextStyleAttribute::IsValid("< None >"));
     EXPECT_EQ(DetermineQuestState(nullptr, {false, 3, 0}, 2), QuestState::Unrevealed);

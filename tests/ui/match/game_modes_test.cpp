@@ -26,7 +26,6 @@ protected:
 
 TEST_F(ChoosingAMode, AnotherCardChoosesAndLeadsBack) {
     Open();
-    EXPECT_FALSE(game.Find("Cards/Custom")->IsActive());
     game.Tap("Cards/QuickPlay");
     EXPECT_TRUE(IsOpen());
     game.Tap("Cards/Duos");
@@ -112,6 +111,7 @@ TEST_F(ChoosingAMode, TheNextMapsAreFetchedFiveSecondsAfterTheOldOnesEnd) {
     pool.SecondsLeft = 2;
     Storage::MapPoolStatus->SetCurrentMapPools({pool});
     Open();
+    EXPECT_FALSE(game.Find("Cards/Custom")->IsActive()) << "it has no maps";
     game.RunFor(6);
     EXPECT_EQ(server.Count(RefreshNewMapsRequest::RequestType), 0);
     game.RunFor(1);

@@ -29,7 +29,7 @@ inline MapPool PoolOf(Qelm::GameMode mode, std::vector<MapPoolGroup> groups) {
     return {mode, "today", "today", 5 * 3600 + 1200, std::move(groups)};
 }
 
-// With duos, and with maps for quick races, duos and the Elites.
+// With duos, and with maps for all modes.
 inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::GameMode::QuickPlay) {
     using enum Qelm::GameMode;
     FakeServers& server = SignInRegular(game);
@@ -39,7 +39,8 @@ inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::Game
     Storage::Account->HasUnlocked2v2 = true;
     Storage::FeatureFlags = Storage::FeatureFlag::ElitesGameMode;
     Storage::MapPoolStatus->SetCurrentMapPools(
-        {PoolOf(QuickPlay, {{2}, {4}}), PoolOf(TwoVsTwo, {{1}, {5}}), PoolOf(Elites, {{3}})});
+        {PoolOf(QuickPlay, {{2}, {4}}), PoolOf(TwoVsTwo, {{1}, {5}}), PoolOf(Elites, {{3}}),
+         PoolOf(CustomGame, {{3}, {6}})});
     Storage::GameSettings->SetGameMode(mode);
     return server;
 }
@@ -94,7 +95,9 @@ inline FakeServers& OpenLobby(TestGame& game, std::vector<PartyModule::Card> par
 
 inline void OfferNewMaps() {
     std::vector<MapPool> pools = Storage::MapPoolStatus->GetCurrentMapPools();
-    for (MapPool& pool : pools) pool.LastClaimedCycleKey = "yesterday";
+    for (MapPool& pool : pools) {
+        if (pool.GameMode != Qelm::GameMode::CustomGame) pool.LastClaimedCycleKey = "yesterday";
+    }
     Storage::MapPoolStatus->SetCurrentMapPools(pools);
 }
 

@@ -113,9 +113,6 @@ const Previews modePreviews{
      [](TestGame& game) {
          SignInRacer(game, Elites);
          BecomeElite();
-         std::vector<MapPool> pools = Storage::MapPoolStatus->GetCurrentMapPools();
-         pools.push_back(PoolOf(CustomGame, {{6}, {1, {1, 2}}}));
-         Storage::MapPoolStatus->SetCurrentMapPools(pools);
          GameModes::Load();
      }},
 };

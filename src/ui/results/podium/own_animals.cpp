@@ -1,5 +1,7 @@
 // The player's own animal away from the podium: beside the gains, in duos with the partner's, or large and alone.
 #include "foundation/log.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/toolbox/safe_setters.h"
 #include "ui/avatars/presenter/ui_animal.h"
@@ -32,7 +34,8 @@ public:
 private:
     void OnStart() override {
         const Results* results = PostGame::GetResults();
-        if (!results) return;
+        // After a custom race the player's animal has the stage for itself.
+        if (!results || Storage::GameSessionData->GetGameMode() == Qelm::GameMode::CustomGame) return;
         const Results::Result* own = results->GetLocalPlayerResult();
         if (own) return Results::IsDuosGame() ? DoTeam(*results) : _soloSlot.Show(*own);
         if (results->Progression) Core::Log::Loggers::Engine.Error("Player was not included in the results?");
