@@ -43,11 +43,13 @@ struct Offer {
     std::string Category, Slot;
     ItemCounts Contents, Costs;
     bool BehindAd = false;
-    bool IsBought = false;
+    int Charges = 1;  // how often it may be bought
+    int Bought = 0;
 
     static constexpr auto Fields() {
         return FieldList(Field<&Offer::Category>(), Field<&Offer::Slot>(), Field<&Offer::Contents>(),
-                         Field<&Offer::Costs>(), Field<&Offer::BehindAd>(), Field<&Offer::IsBought>());
+                         Field<&Offer::Costs>(), Field<&Offer::BehindAd>(), Field<&Offer::Charges>(),
+                         Field<&Offer::Bought>());
     }
 };
 

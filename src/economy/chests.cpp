@@ -19,9 +19,11 @@ UnpackOperation Unpack(const Account& account, const Product& chest, const Rules
     if (accessories.empty()) opened.StatusCode = UnpackOperation::OwnsEverythingInPool;
     if (!accessories.empty() && chance.Next(100) < pull->second.AccessoryPercent) {
         opened.Rewards[DrawOne(accessories, chance)] = 1;
-    } else {
-        const int experience = ItemKinds::GetAnimalExperienceProductId(DrawAnimalToTrain(account, chance));
-        opened.Rewards[experience] += pull->second.AnimalExperience;
+    } else if (const auto animal = DrawAnimalToTrain(account, chance)) {
+        opened.Rewards[ItemKinds::GetAnimalExperienceProductId(*animal)] += pull->second.AnimalExperience;
+    } else {  // its worth
+        const auto [currency, price] = Config::Store().AnimalUpgradeConfig.GetAnimalExperienceCost();
+        opened.Rewards[currency] += pull->second.AnimalExperience * price;
     }
     return opened;
 }
@@ -81,12 +83,12 @@ std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int)
     return ids;
 }
 
-int DrawAnimalToTrain(const Account& account, Chance& chance) {
+std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance) {
     std::vector<int> growing;
     for (const auto& [id, animal] : account.Animals) {
         if (account.Has(id) && !GameConfiguration::AnimalIsMaxLevel(animal.level)) growing.push_back(id);
     }
-    return growing.empty() ? account.Animals.begin()->first : DrawOne(growing, chance);
+    return growing.empty() ? std::nullopt : std::optional(DrawOne(growing, chance));
 }
 
 }  // namespace Vantrell::Game::Economy

@@ -1,6 +1,7 @@
 // Receiving things and opening the chests among them. A chest holds its contents for certain, and one pull.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "economy/account.h"
@@ -21,6 +22,6 @@ GetLootChestLikelihoodsResponse DescribeChest(int chestId, const Rules& rules);
 
 // What the shop may offer and chests may hold, in the catalogue's order.
 std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int itemId));
-int DrawAnimalToTrain(const Account& account, Chance& chance);  // an own one, and if possible one that can still rise
+std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance);  // an own one that can still rise
 
 }  // namespace Vantrell::Game::Economy

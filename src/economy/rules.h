@@ -29,6 +29,8 @@ struct Rules {
     int AccessoriesOnOffer = 0;
     int SkinsOnOffer = 0;
     int AnimalsOnOffer = 0;
+    std::map<int, int> ChestsOnOffer;  // one of them, as often as it says
+    std::vector<int> Discounts;        // in percent: one of them for each bargain
 
     int MapPoolsADay = 1;  // Elites always has one
     int PawTokensForNewMaps = 0;
@@ -39,7 +41,8 @@ struct Rules {
     static constexpr auto Fields() {
         return FieldList(Field<&Rules::ChestPulls>(), Field<&Rules::FreeGifts>(),
                          Field<&Rules::AnimalExperienceOnOffer>(), Field<&Rules::AccessoriesOnOffer>(),
-                         Field<&Rules::SkinsOnOffer>(), Field<&Rules::AnimalsOnOffer>(), Field<&Rules::MapPoolsADay>(),
+                         Field<&Rules::SkinsOnOffer>(), Field<&Rules::AnimalsOnOffer>(), Field<&Rules::ChestsOnOffer>(),
+                         Field<&Rules::Discounts>(), Field<&Rules::MapPoolsADay>(),
                          Field<&Rules::PawTokensForNewMaps>(), Field<&Rules::AnimalsOnLoan>(),
                          Field<&Rules::WeekendsDoublePawTokens>(), Field<&Rules::LeagueCycleDays>());
     }

@@ -45,6 +45,13 @@ Haul BuyLevel(Account& account, const Product& upgrade, const Rules& rules) {
     return haul;
 }
 
+// The client strikes the list price through, so that has to be what the thing costs on other days.
+void MakeBargain(Offer& offer, const Rules& rules, Chance& chance) {
+    if (rules.Discounts.empty()) return;
+    const int percent = DrawOne(rules.Discounts, chance);
+    for (auto& [currency, price] : offer.Costs) price -= price * percent / 100;
+}
+
 std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     SeededChance chance(Format("{0} {1}", account.Id, Today()));
     const StoreConfiguration& store = Config::Store();
@@ -55,25 +62,33 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     for (const auto& [name, video] : Config::Awards().AdPlacements) {
         if (video.type == deals) offers.push_back({deals, video.offerSlot, video.reward, {}, true});
     }
-    if (const int amount = rules.AnimalExperienceOnOffer; amount > 0) {
+    const auto animal = DrawAnimalToTrain(account, chance);
+    if (const int amount = rules.AnimalExperienceOnOffer; amount > 0 && animal) {
         const auto [currency, price] = store.AnimalUpgradeConfig.GetAnimalExperienceCost();
-        const int experience = ItemKinds::GetAnimalExperienceProductId(DrawAnimalToTrain(account, chance));
+        const int experience = ItemKinds::GetAnimalExperienceProductId(*animal);
         offers.push_back({deals, "animalExperience-1", {{experience, amount}}, {{currency, price * amount}}});
+    }
+    if (!rules.ChestsOnOffer.empty()) {
+        const auto& [chest, charges] = DrawOne(std::vector(rules.ChestsOnOffer.begin(), rules.ChestsOnOffer.end()), chance);
+        offers.push_back({deals, "chest-1", {{chest, 1}}, *store.All.at(chest).Costs, false, charges});
+        MakeBargain(offers.back(), rules, chance);
     }
 
     const struct {
         std::string_view category;
         bool (*isOfKind)(int);
         int count;
+        bool hasBargain;
     } shelves[] = {
-        {CategoryNames::Accessories, [](int id) { return ItemKinds::IsAccessory(id); }, rules.AccessoriesOnOffer},
-        {CategoryNames::Skins, [](int id) { return ItemKinds::IsSkin(id); }, rules.SkinsOnOffer},
-        {CategoryNames::Animals, [](int id) { return ItemKinds::IsAnimal(id); }, rules.AnimalsOnOffer}};
-    for (const auto& [category, isOfKind, count] : shelves) {
+        {CategoryNames::Accessories, [](int id) { return ItemKinds::IsAccessory(id); }, rules.AccessoriesOnOffer, true},
+        {CategoryNames::Skins, [](int id) { return ItemKinds::IsSkin(id); }, rules.SkinsOnOffer, true},
+        {CategoryNames::Animals, [](int id) { return ItemKinds::IsAnimal(id); }, rules.AnimalsOnOffer, false}};
+    for (const auto& [category, isOfKind, count, hasBargain] : shelves) {
         int place = 0;
         for (const int id : Draw(MissingAndForSale(account, isOfKind), count, chance)) {
             const ItemCounts costs{{Items::Coins, store.Prices.GetPrice(id)}};
             offers.push_back({std::string(category), Format("{0}-{1}", category, ++place), {{id, 1}}, costs});
+            if (hasBargain && place == 1) MakeBargain(offers.back(), rules, chance);
         }
     }
     return offers;
@@ -99,8 +114,8 @@ StoreOffer ToStoreOffer(const Offer& offer, const Account& account) {
             .ValidFrom = StartOf(Today()),
             .ValidTo = midnight,
             .ExpirationTime = midnight,
-            .ChargesLeft = offer.IsBought ? 0 : 1,
-            .ChargesMax = 1,
+            .ChargesLeft = offer.Charges - offer.Bought,
+            .ChargesMax = offer.Charges,
             .BehindAd = offer.BehindAd};
 }
 
@@ -133,10 +148,11 @@ std::vector<StoreOffer> TodaysOffers(Account& account, const Rules& rules) {
 Haul BuyOffer(Account& account, std::string_view offerId, const Rules& rules) {
     constexpr int refused = PurchaseItemResponse::CanNotReceiveProduct;
     const auto offer = std::ranges::find(account.Offers, offerId, IdOf);
-    Require(account.OffersDay == Today() && offer != account.Offers.end() && !offer->IsBought, refused);
+    Require(account.OffersDay == Today() && offer != account.Offers.end() && offer->Bought < offer->Charges,
+            refused);
     for (const auto& [id, count] : offer->Contents) Require(!account.HasForGood(id), refused);
     account.Pay(offer->Costs);
-    offer->IsBought = true;
+    ++offer->Bought;
     return Receive(account, offer->Contents, rules);
 }
 

@@ -52,7 +52,8 @@ struct WorldRules {
     static WorldRules Load(std::string_view path = DefaultPath);
 
     Game::Economy::Rules Economy;
-    ItemCounts WelcomeGift;
+    ItemCounts Purse;        // that an account begins with
+    ItemCounts WelcomeGift;  // in its inbox
     int RenameCooldownHours = 0, ReportsADay = 0, DeletionDays = 0;
     int MaxFriends = 0;
     std::vector<std::string> ForbiddenWords;  // in names; in small letters
@@ -61,11 +62,12 @@ struct WorldRules {
     std::vector<Experiment> Experiments;
 
     static constexpr auto Fields() {
-        return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::WelcomeGift>(),
-                         Field<&WorldRules::RenameCooldownHours>(), Field<&WorldRules::ReportsADay>(),
-                         Field<&WorldRules::DeletionDays>(), Field<&WorldRules::MaxFriends>(),
-                         Field<&WorldRules::ForbiddenWords>(), Field<&WorldRules::BotDifficultyByRank>(),
-                         Field<&WorldRules::Residents>(), Field<&WorldRules::Experiments>());
+        return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::Purse>(),
+                         Field<&WorldRules::WelcomeGift>(), Field<&WorldRules::RenameCooldownHours>(),
+                         Field<&WorldRules::ReportsADay>(), Field<&WorldRules::DeletionDays>(),
+                         Field<&WorldRules::MaxFriends>(), Field<&WorldRules::ForbiddenWords>(),
+                         Field<&WorldRules::BotDifficultyByRank>(), Field<&WorldRules::Residents>(),
+                         Field<&WorldRules::Experiments>());
     }
 };
 

@@ -6,6 +6,7 @@
 #include "model/messages/account.h"
 #include "model/messages/friends.h"
 #include "model/messages/purchases.h"
+#include "model/store/store_configuration.h"
 #include "support/temporary_folder.h"
 
 namespace Vantrell::Game::Backend {
@@ -18,9 +19,10 @@ TEST_F(SigningIn, ANewPlayerHasWhatEverybodyHasAndIsWelcomed) {
     const AuthenticationResponse login = Register("Ann").Login;
     EXPECT_EQ(login.Username, "Ann");
     for (const int id : {1000, 34000, Items::NameChange}) EXPECT_EQ(login.Inventory.at(id), 1) << id;
+    EXPECT_EQ(login.Inventory.at(Items::Coins), StoreConfiguration::GetCostToLevelUp(1, Items::Coins));
     EXPECT_FALSE(login.Inventory.contains(7001)) << "it would count as a powerup that the player has collected";
     EXPECT_THAT(login.Animals, SizeIs(3)) << "two are on loan";
-    EXPECT_THAT(login.StoreOffers, SizeIs(11));
+    EXPECT_THAT(login.StoreOffers, SizeIs(12));
     EXPECT_THAT(login.CurrentMapPools, SizeIs(4));
     EXPECT_THAT(login.FriendRequests, SizeIs(2));
     EXPECT_TRUE(login.DirectMessages.at(0).HasUnclaimedReward());
@@ -189,7 +191,7 @@ TEST_F(Saving, OnAFullDiskARequestFailsAndChangesNothing) {
     Give(ann, {{Items::Gems, 18}});
     const auto buyCoins = [&] { return ann.Code(PurchaseItemRequest{9001}); };
     EXPECT_EQ((FullDisk(), buyCoins()), ErrorCodes::NotSaved);
-    EXPECT_EQ(AccountOf(ann).Count(Items::Coins), 0);
+    EXPECT_EQ(AccountOf(ann).Count(Items::Gems), 18);
     EXPECT_EQ(buyCoins(), 0);
 }
 

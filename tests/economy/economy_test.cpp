@@ -8,7 +8,9 @@
 #include "economy/shop.h"
 #include "economy/wardrobe.h"
 #include "foundation/time/clock.h"
+#include "model/config/game_configuration.h"
 #include "model/config/shipped_configuration.h"
+#include "model/store/store_configuration.h"
 #include "support/test_clock.h"
 
 namespace Vantrell::Game::Economy {
@@ -88,6 +90,42 @@ TEST_F(AnAccount, HasEachDaysOffersAndGemsOnce) {
     EXPECT_EQ(CodeOf([&] { BuyOffer(account, hat.Id, rules); }), 405);
     EXPECT_FALSE(TodaysOffers(account, rules).at(0).Purchased());
     EXPECT_THAT(ClaimGemBank(account), ElementsAre(Pair(gems, 12)));
+}
+
+TEST_F(AnAccount, GetsBargainsBelowTheListPriceAsOftenAsTheySay) {
+    const Rules shop{.AccessoriesOnOffer = 4, .SkinsOnOffer = 2, .ChestsOnOffer = {{basket, 2}}, .Discounts = {40}};
+    std::vector<std::string> bargains;
+    for (const StoreOffer& offer : TodaysOffers(account, shop)) {
+        const int listed = StoreConfiguration::GetProduct(offer.Product->ProductId)->Price;
+        if (offer.BehindAd || offer.Product->Price == listed) continue;
+        EXPECT_EQ(offer.Product->Price, listed * 6 / 10);
+        bargains.push_back(offer.Slot);
+    }
+    EXPECT_THAT(bargains, ElementsAre("chest-1", "accessories-1", "skins-1"));
+
+    account.Grant(gems, 100);
+    const std::string id = TodaysOffers(account, shop).at(2).Id;
+    for (const int code : {0, 0, 405}) EXPECT_EQ(CodeOf([&] { BuyOffer(account, id, shop); }), code);
+    EXPECT_EQ(account.Count(gems), 100 - 2 * 9);
+}
+
+TEST_F(AnAccount, IsOfferedNothingForGrownAnimals) {
+    const Rules shop{.ChestPulls = {{basket, {0, 15}}}, .AnimalExperienceOnOffer = 30};
+    const auto count = [&] { return TodaysOffers(account, shop).size(); };
+    const size_t whileGrowing = count();
+    account.Animals.at(fox).level = GameConfiguration::GetMaxLevel();
+    PassDays(1);
+    EXPECT_EQ(count(), whileGrowing - 1);
+    EXPECT_THAT(Receive(account, {{basket, 1}}, shop).Rewards, ElementsAre(Pair(coins, 120 + 15 * 5), Pair(sparks, 8)));
+}
+
+TEST_F(AnAccount, IsPromisedNoMoreValueThanPacksHold) {
+    std::map<int, double> worth;  // by currency, of the smallest pack
+    for (const Product* pack : StoreConfiguration::GetProducts(ProductKind::CurrencyPack)) {
+        const auto [currency, amount] = *pack->Contents.begin();
+        const double value = static_cast<double>(amount) / pack->Price;
+        EXPECT_LT(pack->PerceivedValueGain, value / worth.emplace(currency, value).first->second + 0.01) << pack->Title;
+    }
 }
 
 TEST_F(AnAccount, ClaimsEachRewardOfThePassOnce) {

@@ -137,6 +137,7 @@ void PlayResidentsDay(World& world) {
 Player& OpenAccount(World& world, const std::string& name) {
     const std::string id = NewObjectId();
     Player& player = world.Players.EditOrAdd(id) = {Economy::Account::Open(id)};
+    player.Grant(world.Settings.Rules.Purse);
     GiveName(world, player, name);
     player.LeagueCycle = Economy::LeagueCycle(world.EconomyRules());
     player.LastSeenAt = UnixNow();

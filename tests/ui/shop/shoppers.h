@@ -28,6 +28,10 @@ inline StoreOffer OfferOf(const std::string& slot, ItemCounts contents, ItemCoun
 }
 
 inline std::vector<StoreOffer> UsualOffers() {
+    StoreOffer baskets = OfferOf("chest-1", {{13002, 1}}, {{Items::Gems, 30}});
+    baskets.Category = "dailyDeals";
+    baskets.ChargesLeft = 2;
+    baskets.ChargesMax = 3;
     const auto look = [](const std::string& slot, int id) {
         return OfferOf(slot, {{id, 1}}, {{Items::Coins, StoreConfiguration::GetProduct(id)->Price}});
     };
@@ -35,8 +39,9 @@ inline std::vector<StoreOffer> UsualOffers() {
             OfferOf("ad-1", {{13001, 1}}),
             OfferOf("ad-2", {{202, 30}}),
             OfferOf("xp-1", {{8000, 30}}, {{Items::Coins, 150}}),
+            baskets,
             OfferOf("accessories-1", {{3002, 1}}, {{Items::Coins, 400}}),
-            look("accessories-2", 4005),
+            OfferOf("accessories-2", {{4005, 1}}, {{Items::Coins, 300}}),
             look("accessories-3", 5004),
             look("accessories-4", 6004),
             look("skins-1", 2002),

@@ -164,12 +164,16 @@ void ItemElement::SetRarity(const Product& product) {
 
 void ItemElement::SetPerceivedValueGain(const Product& product) {
     const float gain = product.PerceivedValueGain;
-    if (ShowPart(_offerPercent, gain > 0)) _offerPercent->SetText(LocalPercent(-static_cast<int>(100 - 100 / gain)));
+    ShowReduction(gain > 0 ? static_cast<int>(100 - 100 / gain) : 0);
     ShowPart(_offerValueGain, gain > 0);
     if (!_offerValueGainText || gain <= 0) return;
     const long tenths = std::lround(gain * 10);
     _offerValueGainText->SetParameter(
         "AMOUNT", gain == std::trunc(gain) ? Format("{0}", tenths / 10) : Format("{0}.{1}", tenths / 10, tenths % 10));
+}
+
+void ItemElement::ShowReduction(int percent) {
+    if (ShowHolderOf(_offerPercent, percent > 0)) _offerPercent->SetText(LocalPercent(-percent));
 }
 
 void ItemElement::SetBanner(const Product& product) {
@@ -204,8 +208,9 @@ void ItemElement::SetPrice() {
 
     if (!_item->OriginalCost || _item->OriginalCost->empty()) return;
     const auto [usualCurrency, usualPrice] = *_item->OriginalCost->begin();
-    if (ShowPart(_originalPrice, usualCurrency == currency && usualPrice > price))
-        _originalPrice->SetText(std::to_string(usualPrice));
+    if (!ShowPart(_originalPrice, usualCurrency == currency && usualPrice > price)) return;
+    _originalPrice->SetText(std::to_string(usualPrice));
+    ShowReduction(100 - 100 * price / usualPrice);
 }
 
 void ItemElement::SetAnimalExperience(int gain) {
@@ -225,6 +230,7 @@ void ItemElement::SetPurchased() {
     for (Component* part : std::initializer_list<Component*>{_originalPrice, _currency, _discountedPrice})
         ShowPart(part, false);
     for (SceneObject* part : {_priceTag, _adBanner, _freeBanner, _notificationSpawner}) ShowPart(part, false);
+    ShowHolderOf(_offerPercent, false);
     if (_adsEnableSpinningWheel) _adsEnableSpinningWheel->SetEnabled(false);
     if (ShowPart(_purchaseText, true))
         _purchaseText->SetTerm(_item->DiscountedCost.Amount == 0 ? "SHOP/CLAIMED" : "SHOP/PURCHASED");

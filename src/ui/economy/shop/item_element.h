@@ -52,6 +52,7 @@ private:
     void SetPicture(const Product& product);
     void SetRarity(const Product& product);
     void SetPerceivedValueGain(const Product& product);
+    void ShowReduction(int percent);  // 0 for none
     void SetBanner(const Product& product);
     void SetQuantity(int quantity);
     void SetChargesLeft();
