@@ -37,6 +37,7 @@ const Previews shopPreviews{
     {"Shop/Basket", AtStall(ShopScrollTarget::Offers, {"baskets2"})},
     {"Shop/Pack", AtStall(ShopScrollTarget::Coins, {"coins3"})},
     {"Shop/TopOff", AtStall(ShopScrollTarget::Accessories, {"accessories-1", "Preview/Buy"}, 180)},
+    {"Shop/WaysToEarn", AtStall(ShopScrollTarget::Skins, {"skins-1", "Preview/Buy"}, 180)},
 };
 
 }  // namespace

@@ -229,8 +229,8 @@ TEST(CurrencyTopOff, WorksOverAnyScreenAlsoWhenItIsAskedForTwice) {
 
     Inventory::TriggerInsufficientFunds(Items::Coins, 700);
     game.RunFrames(15);
-    game.TapAndSettle("TopOff/Buy");  // 48 gems are too many
-    EXPECT_EQ(game.TextOf("TopOff/Shortfall"), "Gems: you need 18 more");
+    EXPECT_FALSE(game.CanTouch("TopOff/Buy")) << "48 gems are too many, and gems would cost coins";
+    EXPECT_EQ(game.TextOf("Ways/Shortfall"), "Coins: you need 600 more");
 
     Inventory::TriggerInsufficientFunds(Items::Coins, 300);
     game.RunFrames(15);
@@ -242,6 +242,31 @@ TEST(CurrencyTopOff, WorksOverAnyScreenAlsoWhenItIsAskedForTwice) {
     CloseRewardScreen(game);
     EXPECT_EQ(completions, 1);
     EXPECT_FALSE(CurrencyTopOff::IsTopOffActive());
+}
+
+TEST(CurrencyTopOff, LeadsToAnotherPackOnceAndElseToWhereThingsAreEarned) {
+    TestGame game;
+    SignInShopper(game, 1500, 0);
+    OpenMenu(game);
+    OpenShop(game, ShopScrollTarget::Gems);
+    Inventory::TriggerInsufficientFunds(Items::Sparks, Storage::Inventory->GetItemCount(Items::Sparks) + 30);
+    game.Settle();
+    game.TapAndSettle("TopOff/Buy");
+    EXPECT_EQ(game.TextOf("Offer/Shortfall"), "Gems: you need 15 more");
+
+    Storage::Inventory->SetItem(Items::Coins, 50);
+    Inventory::TriggerInsufficientFunds(Items::Gems, 15);
+    game.Settle();
+    game.TapAndSettle("Ways/Gifts");
+    game.RunFor(1);
+    EXPECT_FALSE(CurrencyTopOff::IsTopOffActive());
+    EXPECT_TRUE(game.CanTouch("free-1"));
+    AddBlankScreen(game, Scene::RunnersRoad);
+    Inventory::TriggerInsufficientFunds(Items::Gems, 15);
+    game.Settle();
+    game.TapAndSettle("Ways/Road");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::RunnersRoad));
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Shop));
 }
 
 TEST(CurrencyTopOff, ComesAgainWhileThePreviewIsStillTooDear) {

@@ -34,19 +34,36 @@ BaseScene* FindScreenInFront() {
     return front;
 }
 
+// Whether the player can pay for it now, or after buying one pack of its currency. Coins are sold for gems and gems for
+// coins, so without an end to it one pack would lead to the next for ever.
+bool IsWithinReach(const Product& pack, int missingCurrency) {
+    const int missing = pack.Price - Storage::Inventory->GetItemCount(pack.Currency);
+    if (missing <= 0) return true;
+    const Product* first = CurrencyTopOff::TryGetTopOffCurrencyProduct(pack.Currency, missing);
+    return first && first->Currency != missingCurrency && first->Contents.at(pack.Currency) >= missing &&
+           CanAfford(first->Currency, first->Price);
+}
+
+void ReturnToMainMenu() { SceneManager::UnloadAllExcept({Scene::MainMenu}); }
+
 }  // namespace
 
 const ObjectType<CurrencyTopOff> CurrencyTopOff::Type{
     "CurrencyTopOff",
     Required<&CurrencyTopOff::_window>(),
     Required<&CurrencyTopOff::_itemElement>(),
-    Required<&CurrencyTopOff::_shortfall>(),
+    Required<&CurrencyTopOff::_offer>(),
+    Required<&CurrencyTopOff::_waysToEarn>(),
+    Field<&CurrencyTopOff::_shortfall>(),
     Required<&CurrencyTopOff::_advice>(),
     Required<&CurrencyTopOff::_button>(),
     Required<&CurrencyTopOff::_price>(),
     Operation<&CurrencyTopOff::OnClick>(),
     Operation<&CurrencyTopOff::Hide>(),
     Operation<&CurrencyTopOff::OnClosed>(),
+    Operation<&CurrencyTopOff::GoToGifts>(),
+    Operation<&CurrencyTopOff::GoToRaces>(),
+    Operation<&CurrencyTopOff::GoToRoad>(),
 };
 
 const Product* CurrencyTopOff::TryGetTopOffCurrencyProduct(int currencyType, int requiredAmount) {
@@ -82,9 +99,17 @@ void CurrencyTopOff::Show(const Product& pack, int currency, int missing) {
     _isCompleted = false;
     _window->GetObject()->SetActive(false);  // so that it pops in for each new pack
     _window->Open();
+    for (LocalizedText* label : _shortfall)
+        label->SetParameters({{"AMOUNT", std::to_string(missing)}, {"CURRENCY", NameTermOf(currency)}});
+    const bool isWithinReach = IsWithinReach(pack, currency);
+    _offer->SetActive(isWithinReach);
+    _waysToEarn->SetActive(!isWithinReach);
+    if (isWithinReach) ShowPack(pack);
+}
+
+void CurrencyTopOff::ShowPack(const Product& pack) {
     _itemElement->Refresh();
     _itemElement->SetProduct(pack);
-    _shortfall->SetParameters({{"AMOUNT", std::to_string(missing)}, {"CURRENCY", NameTermOf(currency)}});
     ShowPrice();
 }
 
@@ -112,6 +137,20 @@ void CurrencyTopOff::ForceHide() {
 
 void CurrencyTopOff::ForceHideAll() {
     if (TheTopOff()) TheTopOff()->ForceHide();
+}
+
+// Earning instead
+
+void CurrencyTopOff::GoToGifts() {
+    ReturnToMainMenu();
+    Shop::Load(ShopScrollTarget::DailyDeal);
+}
+
+void CurrencyTopOff::GoToRaces() { ReturnToMainMenu(); }
+
+void CurrencyTopOff::GoToRoad() {
+    ReturnToMainMenu();
+    SceneManager::Load(Scene::RunnersRoad);
 }
 
 // Buying the pack

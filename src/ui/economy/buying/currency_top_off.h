@@ -1,7 +1,10 @@
 // Offers the pack that makes up for what the player lacks. No screen has to carry it: whoever finds the purse too light
 // calls EnsureFunds (purchase_guard.h), and it opens over the screen in front (Buying/TopOff). There is one at a time.
-// A pack that the player can't pay for either leads on to a pack of that currency.
+// A pack that the player can't pay for either leads on to a pack of that currency; where that wouldn't help, the top-off
+// shows the ways to earn instead.
 #pragma once
+
+#include <vector>
 
 #include "platform/frame/routine.h"
 #include "platform/objects/component.h"
@@ -37,14 +40,22 @@ public:
     void ForceHide();
     void OnClosed();  // its window is out of sight
 
+    // Each leaves the screens that lie over the main menu.
+    void GoToGifts();
+    void GoToRaces();
+    void GoToRoad();
+
 private:
     void Show(const Product& pack, int currency, int missing);
+    void ShowPack(const Product& pack);
     void ShowPrice();
     Routine PlayPurchaseSuccessful();
 
     Ref<PopupWindow> _window;
     Ref<ItemElement> _itemElement;
-    Ref<LocalizedText> _shortfall, _advice;
+    Ref<SceneObject> _offer, _waysToEarn;  // one of them shows
+    std::vector<Ref<LocalizedText>> _shortfall;
+    Ref<LocalizedText> _advice;
     Ref<QelmButton> _button;
     Ref<CostCurrency> _price;
 
