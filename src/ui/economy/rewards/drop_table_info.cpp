@@ -39,6 +39,15 @@ std::string GetCategoryTerm(const GachaCategoryUserFacingDescription& category) 
     return category.Rarity ? Format("{0}_{1}", term, *category.Rarity) : term;
 }
 
+// What is seldom drawn looks precious, also where the server tells no rarity.
+int GetRarityToShow(const GachaCategoryUserFacingDescription& category) {
+    if (category.Rarity) return *category.Rarity;
+    constexpr float leastOfCommon = 50, halved = 0.4f;
+    int rarity = -1;
+    for (float least = leastOfCommon; category.Likelihood < least && rarity < 4; least *= halved) ++rarity;
+    return rarity;
+}
+
 }  // namespace
 
 // One line of the table. Its template is Rewards/DropRow.
@@ -51,16 +60,20 @@ public:
         if (_percentage) _percentage->SetParameter("PERCENTAGE", Format("{0:0.00}", category.Likelihood));
         const auto kind = static_cast<size_t>(category.Category);
         _icon->SetSprite(kind < _icons.size() ? _icons[kind].Get() : nullptr);
-        _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(category.Rarity.value_or(-1)));
+        ShowRarity(GetRarityToShow(category));
     }
 
     void Set(int productId) {
         _category->SetParameter("CATEGORY", NameTermOf(productId));
         _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(productId));
-        _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(-1));
+        ShowRarity(-1);
     }
 
 private:
+    void ShowRarity(int rarity) {
+        if (_rarityBg) _rarityBg->SetSprite(QelmSpriteMapper::Instance().GetItemRarityBackground(rarity));
+    }
+
     Ref<LocalizedText> _category, _percentage;
     Ref<Image> _icon, _rarityBg;
     std::vector<Ref<Sprite>> _icons;  // by category
@@ -71,7 +84,7 @@ const ObjectType<DropTableRow> DropTableRow::Type{
     Required<&DropTableRow::_category>(),
     Field<&DropTableRow::_percentage>(),
     Required<&DropTableRow::_icon>(),
-    Required<&DropTableRow::_rarityBg>(),
+    Field<&DropTableRow::_rarityBg>(),
     Field<&DropTableRow::_icons>(),
 };
 
