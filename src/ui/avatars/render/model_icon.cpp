@@ -18,6 +18,7 @@ namespace Vantrell::Game {
 
 namespace {
 
+constexpr int ghostId = 211;  // on whom clothes are shown
 constexpr size_t mostIconsKept = 128;  // beyond these, all that nobody shows are forgotten
 constexpr int mostIconsAFrame = 3;
 
@@ -127,7 +128,7 @@ std::optional<ModelIcon::Subject> ModelIcon::SubjectOf(int id) {
         if (!AnimalMapper::GetAnimalObject(animalId)) return {};
         return Subject{{.AnimalId = animalId, .SkinId = AnimalMapper::GetSkinObject(animalId, id) ? id : animalId}};
     }
-    const AnimalRigConfig bare = AnimalRigConfig::Of(AnimalMapper::MannequinId);
+    const AnimalRigConfig bare = AnimalRigConfig::Of(ghostId);
     AnimalRigConfig rig = bare;
     if (ItemKinds::IsHat(id) && AnimalMapper::GetHeadAccessory(id)) rig.HeadId = id;
     if (ItemKinds::IsEyewear(id) && AnimalMapper::GetFaceAccessory(id)) rig.FacewearId = id;
