@@ -37,7 +37,6 @@ namespace Vantrell::Game {
 const ObjectType<MainMenu> MainMenu::Type{
     "MainMenu",
     BaseScene::Type,
-    Field<&MainMenu::_versusContainer>(),
     Field<&MainMenu::_partyRenderer>(),
     Field<&MainMenu::_sequencerManager>(),
     Field<&MainMenu::_runnersRoadButton>(),
@@ -60,7 +59,6 @@ void MainMenu::OnStart() {
     if (ApplicationConfig::Instance().FlagDownloadConfig) return SoftRestart::Load();
 
     SocialServer& server = SocialServer::Instance();
-    _subscriptions.push_back(GameSessionData::OnMatchSetEvent.Subscribe([this] { OnMatchSet(); }));
     _subscriptions.push_back(PartyModule::OnLeaderMayStart.Subscribe([this] { TryStartPartyGame(); }));
     _subscriptions.push_back(PartyModule::OnLeaderStartedSearch.Subscribe([this] { FollowLeader(); }));
 

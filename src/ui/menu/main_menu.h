@@ -51,11 +51,9 @@ private:
     void Play_Party();
     Routine Play_Elites();
     void FollowLeader();
-    void OnMatchSet();
     void PlayAnim(std::string_view tag, bool interactable);
     Core::Sequencer* SetButtonsOfAnim(std::string_view tag, bool interactable);
 
-    Ref<SceneObject> _versusContainer;
     Ref<PartyCharacterRendererManager> _partyRenderer;
     Ref<Core::SequencerManager> _sequencerManager;
     Ref<BarButton> _runnersRoadButton, _runnerPassButton;

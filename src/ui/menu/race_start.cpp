@@ -6,7 +6,6 @@
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
-#include "model/match/game_session_data.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
 #include "ui/common/button/qelm_button.h"
@@ -23,8 +22,6 @@ namespace {
 
 // The press that closed the screen before must not start a race.
 constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
-
-bool IsDuosSelected() { return Storage::GameSettings->IsTeamGameMode(); }
 
 }  // namespace
 
@@ -82,7 +79,6 @@ void MainMenu::AnimOut() {
     PlayAnim("AnimOut", false);
     QelmMusicController::StopMainTheme(false);
     if (_partyRenderer) _partyRenderer->SetSearching(true);
-    if (_versusContainer) _versusContainer->SetActive(IsDuosSelected());
 }
 
 void MainMenu::OnAnimateOutComplete() {
@@ -92,7 +88,6 @@ void MainMenu::OnAnimateOutComplete() {
 void MainMenu::AnimIn() {
     PlayAnim("AnimIn", true);
     if (_partyRenderer) _partyRenderer->SetSearching(false);
-    if (_versusContainer) _versusContainer->SetActive(false);
     OnAnimInEvent.Raise();
 }
 
@@ -102,10 +97,6 @@ void MainMenu::OnMatchmakingFailed() {
 }
 
 PartyCharacterRendererManager* MainMenu::GetPartyCharacterRendererManager() const { return _partyRenderer; }
-
-void MainMenu::OnMatchSet() {
-    if (_versusContainer) _versusContainer->SetActive(Storage::GameSessionData->GetMatch() && IsDuosSelected());
-}
 
 void MainMenu::PlayAnim(std::string_view tag, bool interactable) {
     if (Core::Sequencer* sequencer = SetButtonsOfAnim(tag, interactable)) sequencer->Play();
