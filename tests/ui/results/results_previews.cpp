@@ -1,5 +1,6 @@
 #include "../pass/open_quests.h"
 #include "finished_race.h"
+#include "model/social/friends_state.h"
 #include "support/screens/previews.h"
 #include "ui/common/screens/screen_arguments.h"
 #include "ui/results/ranks/rank_rewards.h"
@@ -63,8 +64,10 @@ const Previews resultsPreviews{
     {"Results/Dressed",
      [](TestGame& game) {
          using Slot = Qelm::OutfitIndex;
-         FinishedRace{.Outfit = {{Slot::Head, 3003}, {Slot::PodiumEffect, 34002}, {Slot::WinAnimation, 37002}}}.Open(
-             game);
+         FinishedRace{.Outfit = {{Slot::Head, 3003}, {Slot::PodiumEffect, 34002}, {Slot::WinAnimation, 37002}}}
+             .Prepare();
+         Storage::Friends->Friends.Add(std::make_shared<Friend>(Friend{.PlayerId = "bramble"}));
+         FinishedRace::Show(game);
      },
      WholeSequence},
     {"Results/CoinsOfARank",
