@@ -20,6 +20,7 @@ TEST(Ways, LeadToWhatTheyPromise) {
         {"Match/Lobby/PartyOfTwo", "Slot2/AnimalButton", "Slot2", "Add friend"},
         {"Pass/Typical", "JumpRight", "Preview", "Wicker Basket"},
         {"Pass/Golden", "JumpLeft", "Preview", "Paw Token Doubler"},
+        {"Shop/Animals", "Sign/Press", "Details", "Cheetah"},
         {"Shop/Basket", "Preview/Chances", "DropTableInfo", "What is inside?"},
         {"Social/Chat/Clan", "PartyTab", "Chat", "Invite a friend to your party"},
         {"Social/Friends/Chosen", "Profile/ViewProfile", "PlayerProfile", "Profile"},

@@ -126,6 +126,18 @@ TEST(Videos, ComeOneAfterTheOtherAndOnlyTheirOwnButtonShowsTheReward) {
     EXPECT_FALSE(VideoAdQueue::IsVideoSlotAvailable(VideoType::DailyOfferPawTokenDoubler));
 }
 
+TEST(Videos, ComeBackWithTheNextDaysOffers) {
+    TestGame game;
+    SignInShopper(game);
+    Storage::Progression->DailyGemBankState->Claimed = true;
+    Stock({});
+    OpenShop(game);
+    EXPECT_FALSE(game.CanTouch("WatchVideo"));
+    Stock(UsualOffers());
+    game.RunFrames(20);
+    EXPECT_TRUE(game.CanTouch("WatchVideo"));
+}
+
 TEST(Videos, AreNotOfferedWhileNoneIsReady) {
     TestGame game;
     SignInShopper(game);

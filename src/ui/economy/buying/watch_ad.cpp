@@ -143,7 +143,6 @@ void VideoAdQueue::OnFrame() {
     for (const VideoType kind : {VideoType::GemVideo, VideoType::DailyOffer, VideoType::DailyOfferPawTokenDoubler}) {
         if (IsVideoSlotAvailable(kind)) return CreateAdButton(kind);
     }
-    SetEnabled(false);
 }
 
 void VideoAdQueue::CreateAdButton(VideoType videoType) {

@@ -39,6 +39,7 @@ const ObjectType<CategoryElement> CategoryElement::Type{
     Field<&CategoryElement::_onboardingSharedHand>(),
     Field<&CategoryElement::_allowTemplateFallback>(),
     Field<&CategoryElement::_completedTargetedScroll>(),
+    Operation<&CategoryElement::OnSpecialClicked>(),
 };
 
 void CategoryElement::Set(Shop& shop, const ShopCategory& category) {
@@ -91,6 +92,10 @@ void CategoryElement::FitHeight(float height) {
     _stall->SetSize({width, authoredHeight});
     _stall->SetLocalScale({scale, scale, 1});
     GetTransform().SetSize({width * scale, height});
+}
+
+void CategoryElement::OnSpecialClicked() {
+    if (auto* card = _container->GetComponentInChildren<ItemElement>()) card->OnClick();
 }
 
 void CategoryElement::OnProductClicked(ItemElement& itemElement, const ShopData::SharedItem& item) {

@@ -27,6 +27,8 @@ public:
     void Set(Shop& shop, const ShopCategory& category);
     void FitHeight(float height);  // scales the stall to it, and becomes as wide as its cards need
 
+    void OnSpecialClicked();  // as if its first card were
+
     const ShopCategory* Category = nullptr;
     ShopData::ItemCollection Data;
 
