@@ -146,7 +146,7 @@ void TakeTheElitesPrizes(Journey& game) {
         game.TapWhenThere("ElitesEndOfSeason/Continue");
         game->RunFrames(2);
     }
-    for (const char* words : {"Elites Season 20", "in the whole world", "in your division"})
+    for (const char* words : {"Elites Week 20", "in the whole world", "in your division"})
         EXPECT_THAT(read, testing::HasSubstr(words));
     game->RunFor(1);
     EXPECT_THAT(game->TextOf("ElitesHub/Season"), testing::HasSubstr("Take your place!"));

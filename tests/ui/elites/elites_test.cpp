@@ -203,7 +203,7 @@ TEST_F(ElitesCeremony, RevealsPlaceAndPrizesInTurnAndClaimsOnce) {
     SendSeasonPrize(game, server, ElitesLeagueType::Division, 3);
     Storage::DirectMessages->ProcessMessagesForActions();  // queues it a second time
     Grant({{Items::Gems, 15}, {105, 12}});
-    for (const char* words : {"Elites Season 12", "4th in your division", "+15\nGems\n+12", "Go on"}) {
+    for (const char* words : {"Elites Week 12", "4th in your division", "+15\nGems\n+12", "Go on"}) {
         game.RunFor(0.5);
         EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), Not(HasSubstr(words)));
         game.RunFor(0.6);
