@@ -51,10 +51,10 @@ void Account::Grant(int itemId, int count) {
             if (const BattlePass* pass = ActivePass()) AddTo(Passes[pass->id].Progress, count);
             return;
         case ProductKind::BattlePassTier:
-            return ClimbTiers(*this, product->BattlePassId, count);
+            return ClimbTiers(*this, product->GetBattlePassId(), count);
         case ProductKind::BattlePassUpgrade:
-            Passes[product->BattlePassId].IsPremium = true;
-            return ClimbTiers(*this, product->BattlePassId, product->IncludedTiers);
+            Passes[product->GetBattlePassId()].IsPremium = true;
+            return ClimbTiers(*this, product->GetBattlePassId(), product->IncludedTiers);
         case ProductKind::AnimalUpgrade:
             if (Animals.contains(product->AnimalId)) Animals.at(product->AnimalId).level = product->TargetLevel;
             return;

@@ -56,25 +56,25 @@ int CountTowards(const Qelm::QuestEntry& objective, const Account& account, cons
 std::vector<std::optional<Qelm::BpQuestEntry>> Quests(const Account& account, const BattlePass& pass) {
     const PassStanding standing = account.Passes.contains(pass.id) ? account.Passes.at(pass.id) : PassStanding();
     std::vector<std::optional<Qelm::BpQuestEntry>> days;
+    const auto quests = Config::Quests().BattlePass.find(pass.Filename);
+    if (quests == Config::Quests().BattlePass.end()) return days;
     int completed = 0;
-    for (const auto& [name, pool] : Config::Quests().BattlePass) {
-        for (const auto& objectives : pool) {
-            if (days.size() == pass.QuestPickers.size()) break;
-            const int index = static_cast<int>(days.size());
-            const Qelm::BpQuestPickerDefinition& picker = pass.QuestPickers[index];
-            const auto progress = standing.Quests.contains(index) ? standing.Quests.at(index) : std::vector<int>();
+    for (const auto& objectives : quests->second) {
+        if (days.size() == pass.QuestPickers.size()) break;
+        const int index = static_cast<int>(days.size());
+        const Qelm::BpQuestPickerDefinition& picker = pass.QuestPickers[index];
+        const auto progress = standing.Quests.contains(index) ? standing.Quests.at(index) : std::vector<int>();
 
-            Qelm::BpQuestEntry day{.identifier = {ToText(index)},
-                                   .premium = picker.premium,
-                                   .day = picker.day,
-                                   .pawTokenReward = pass.progressPerQuest};
-            for (const Qelm::QuestDefinition& quest : objectives) {
-                day.quests.push_back({quest, Qelm::EntryOrZero(progress, static_cast<int>(day.quests.size()))});
-            }
-            day.claimed = day.IsComplete();
-            completed += day.claimed;
-            days.push_back(std::move(day));
+        Qelm::BpQuestEntry day{.identifier = {ToText(index)},
+                               .premium = picker.premium,
+                               .day = picker.day,
+                               .pawTokenReward = pass.progressPerQuest};
+        for (const Qelm::QuestDefinition& quest : objectives) {
+            day.quests.push_back({quest, Qelm::EntryOrZero(progress, static_cast<int>(day.quests.size()))});
         }
+        day.claimed = day.IsComplete();
+        completed += day.claimed;
+        days.push_back(std::move(day));
     }
     for (size_t index = 0; index < days.size(); ++index) {
         const Qelm::BpQuestPickerDefinition& picker = pass.QuestPickers[index];

@@ -26,7 +26,8 @@ bool HasUnlockedPass(const Account& account) {
 
 const BattlePass& PassWithId(int passId) {
     const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(passId);
-    Require(pass, Codes::CanNotFindBattlePassCorrespondingToGivenBattlePassId);
+    const bool hasBegun = pass && pass->GetStartDateInMillis() <= UnixNow();
+    Require(hasBegun, Codes::CanNotFindBattlePassCorrespondingToGivenBattlePassId);
     return *pass;
 }
 

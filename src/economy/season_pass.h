@@ -10,7 +10,7 @@
 namespace Vantrell::Game::Economy {
 
 bool HasUnlockedPass(const Account& account);
-const BattlePass& PassWithId(int passId);  // refuses an unknown one
+const BattlePass& PassWithId(int passId);  // refuses one that is unknown or still to come
 
 Haul ClaimPassReward(Account& account, const ClaimBattlePassRewardRequest& claim, const Rules& rules);
 Haul ClaimAllPassRewards(Account& account, int passId, const Rules& rules);

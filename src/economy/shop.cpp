@@ -27,14 +27,15 @@ bool IsUnlocked(const Account& account, const Product& item, int count) {
     }
     if (item.Kind != ProductKind::BattlePassTier && item.Kind != ProductKind::BattlePassUpgrade) return true;
     const BattlePass* pass = ActivePass();
-    if (!pass || pass->id != item.BattlePassId) return false;
+    if (!pass || pass->id != item.GetBattlePassId()) return false;
     const int progress = account.Passes.contains(pass->id) ? account.Passes.at(pass->id).Progress : 0;
     return item.Kind == ProductKind::BattlePassUpgrade || std::ssize(pass->GetAllUncompletedTiers(progress)) >= count;
 }
 
 bool IsOwnedAlready(const Account& account, const Product& item) {
     if (item.Kind != ProductKind::BattlePassUpgrade) return account.HasForGood(item.ProductId);
-    return account.Passes.contains(item.BattlePassId) && account.Passes.at(item.BattlePassId).IsPremium;
+    const auto pass = account.Passes.find(item.GetBattlePassId());
+    return pass != account.Passes.end() && pass->second.IsPremium;
 }
 
 // The client takes the level from the product, so that is among the rewards.

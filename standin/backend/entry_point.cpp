@@ -3,7 +3,7 @@
 #include "foundation/log.h"
 #include "foundation/time/clock.h"
 #include "net/sockets/serialize.h"
-#include "standin/backend/http_post.h"
+#include "standin/backend/http_requests.h"
 #include "standin/backend/state/friendships.h"
 
 namespace Vantrell::Game::Backend {
@@ -24,7 +24,7 @@ EntryPoint::EntryPoint(Backend::World& world, Matchmaker& matchmaker, Parties& p
              Listener::OfFrames(MaxFrameLength, std::bind_front(&EntryPoint::OnFrame, this)),
              std::bind_front(&EntryPoint::OnClosed, this)),
       _http({world.Settings.Address, world.Settings.Ports.Http},
-            ReadOnePost(std::bind_front(&EntryPoint::Post, this))) {
+            ReadOneRequest({std::bind_front(&EntryPoint::Post, this), std::bind_front(&EntryPoint::Get, this)})) {
     for (const auto add : {AddSignInRoutes, AddLoginRoute, AddAccountRoutes, AddEconomyRoutes, AddLobbyRoutes,
                            AddFriendRoutes, AddClanRoutes, AddBoardRoutes}) {
         add(_routes);

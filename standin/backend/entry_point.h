@@ -19,6 +19,7 @@ public:
     void Update();
 
     std::string Post(std::string_view json);
+    const std::string* Get(std::string_view path) const { return _world.Season.Find(path); }
     Response ActAs(const std::string& playerId, const Request& request);  // for players without a connection
 
     int Port() const { return _entry.Port(); }

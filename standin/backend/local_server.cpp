@@ -38,6 +38,14 @@ void LocalServer::Update() {
     if (!HasRaces()) _world.TidyUp();
 }
 
+HttpResponse LocalServer::Answer(const HttpRequest& request) {
+    if (request.Method == HttpRequest::Verb::Post) return {{}, 200, Post(request.Body)};
+    constexpr std::string_view scheme = "http://";
+    const size_t path = request.Url.find('/', scheme.size());
+    const std::string* file = path == request.Url.npos ? nullptr : _entryPoint.Get(request.Url.substr(path));
+    return file ? HttpResponse{{}, 200, *file} : HttpResponse{{}, 404, {}};
+}
+
 Ports LocalServer::GetPorts() const {
     return {_entryPoint.Port(), _entryPoint.HttpPort(), _parties.Port(), _races.UdpPort(), _races.TcpPort()};
 }

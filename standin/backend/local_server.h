@@ -3,6 +3,7 @@
 // The sockets must call their handlers on the thread that calls Update.
 #pragma once
 
+#include "foundation/services/http.h"
 #include "standin/backend/entry_point.h"
 #include "standin/backend/lobby/matchmaker.h"
 #include "standin/backend/lobby/parties.h"
@@ -19,7 +20,9 @@ public:
     void Update();
     void Close() { _races.Close(); }  // tells those who race
 
-    std::string Post(std::string_view json) { return _entryPoint.Post(json); }  // as if it came over HTTP
+    // For a game in the same process.
+    HttpResponse Answer(const HttpRequest& request);
+    std::string Post(std::string_view json) { return _entryPoint.Post(json); }
 
     Backend::Ports GetPorts() const;  // that it has got
     bool HasRaces() const { return _races.CountMatches() > 0; }

@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "avatars/animal_sheet.h"
 #include "model/store/store_configuration.h"
 #include "support/screens/previews.h"
@@ -8,7 +10,8 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr int firstSkin = 2001, skinCount = 24, itemsOfAKind = 10;
-constexpr int firstHat = 3000, firstGlasses = 4000, firstChest = 5000, firstShoes = 6000, firstPodiumEffect = 34000;
+const std::vector<int> ofLaterSeasons{3020, 3021, 3022, 4020, 4021, 5020, 5021, 5022, 6020};
+constexpr int firstHat = 3000, firstGlasses = 4000, firstChest = 5000, firstShoes = 6000;
 
 // Between them, the three views show a thing on all twelve animals.
 struct Fitting {
@@ -32,17 +35,22 @@ auto SkinSheet(int first, int columns, int rows, float degrees) {
     };
 }
 
-auto FittingSheet(int first, Fitting fitting) {
+auto FittingSheet(std::vector<int> items, Fitting fitting) {
     return [=](TestGame& game) {
-        const int count = first == firstChest ? itemsOfAKind + 1 : itemsOfAKind;
-        AnimalSheet sheet(game, count, std::ssize(fitting.Wearers));
+        AnimalSheet sheet(game, std::ssize(items), std::ssize(fitting.Wearers));
         for (const int wearer : fitting.Wearers) {
-            for (int i = 0; i < count; ++i) {
-                UIAnimal& animal = sheet.Add(Dressed(wearer, {first + i}), fitting.Degrees);
+            for (const int item : items) {
+                UIAnimal& animal = sheet.Add(Dressed(wearer, {item}), fitting.Degrees);
                 animal.GetTransform().SetLocalScale({0.88f, 0.88f, 0.88f});  // room for tall hats
             }
         }
     };
+}
+
+auto FittingSheet(int first, Fitting fitting) {
+    std::vector<int> items(first == firstChest ? itemsOfAKind + 1 : itemsOfAKind);
+    std::iota(items.begin(), items.end(), first);
+    return FittingSheet(items, fitting);
 }
 
 void ShowOutfitsOverSkins(TestGame& game) {
@@ -99,10 +107,11 @@ void ShowSkinIcons(TestGame& game) {
 }
 
 void ShowPodiumEffects(TestGame& game) {
-    AnimalSheet sheet(game, 4, 2);
-    for (int i = 0; i < 8; ++i) {
-        Qelm::AnimalState state = Dressed(1000 + i);
-        state.SetOutfitItem(Qelm::OutfitIndex::PodiumEffect, firstPodiumEffect + i);
+    constexpr int effects[] = {34000, 34001, 34002, 34003, 34004, 34005, 34006, 34007, 34010, 34011, 34012};
+    AnimalSheet sheet(game, 4, 3);
+    for (const int effect : effects) {
+        Qelm::AnimalState state = Dressed(1000 + (effect - 34000) % 12);
+        state.SetOutfitItem(Qelm::OutfitIndex::PodiumEffect, effect);
         UIAnimal& animal = sheet.Add(state);
         animal.GetTransform().SetLocalScale({0.72f, 0.72f, 0.72f});
         animal.TryCreatePodiumEffect();
@@ -127,6 +136,9 @@ const Previews wardrobePreviews{
     {"Wardrobe/Shoes/FromTheSide", FittingSheet(firstShoes, fromTheSide)},
     {"Wardrobe/Shoes/FromBehind", FittingSheet(firstShoes, fromBehind)},
     {"Wardrobe/Moving", ShowMovingClothes, 0},
+    {"Wardrobe/Seasons/FromTheFront", FittingSheet(ofLaterSeasons, fromTheFront)},
+    {"Wardrobe/Seasons/FromTheSide", FittingSheet(ofLaterSeasons, fromTheSide)},
+    {"Wardrobe/Seasons/FromBehind", FittingSheet(ofLaterSeasons, fromBehind)},
     {"Wardrobe/Icons/Items", ShowItemIcons},
     {"Wardrobe/Icons/Skins", ShowSkinIcons},
     {"Wardrobe/PodiumEffects", ShowPodiumEffects, 3},

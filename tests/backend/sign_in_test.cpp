@@ -52,7 +52,7 @@ TEST_F(SigningIn, BadBytesEndThatConnectionAlone) {
     const std::pair<int, std::string> cases[] = {
         {ports.Entry, std::string("\0\0\0\1{", 5)},    {ports.Entry, "\x7F\xFF\xFF\xFF"},
         {ports.Party, std::string("\0\0\0\1\xFF", 5)}, {ports.Party, "\1\1\1\1"},
-        {ports.Http, "GET / HTTP/1.1\r\n\r\n"},        {ports.Http, "POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n"},
+        {ports.Http, "PUT / HTTP/1.1\r\n\r\n"},        {ports.Http, "POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n"},
         {ports.Http, std::string(70'000, 'x')}};
     for (const auto& [port, bytes] : cases) {
         WireLine line(port, Turn());
@@ -65,6 +65,22 @@ TEST_F(SigningIn, BadBytesEndThatConnectionAlone) {
     EXPECT_TRUE(silent.IsClosed);
     EXPECT_EQ(server->Server.Post("{"), R"({"m":0,"r":1,"sq":0})");
     EXPECT_EQ(ann.Code(HeartbeatRequest()), 0);
+}
+
+TEST_F(SigningIn, TellsOfTheSeasonForTheGameToFetch) {
+    WirePlayer ann = Register("Ann");
+    const auto fetch = [&](const std::string& hash) {
+        WireLine line(ann.Ports.Http, Turn());
+        line.Send(Format("GET /config/{0}.zip HTTP/1.1\r\nHost: here\r\n\r\n", hash));
+        line.Await([&] { return line.IsClosed; });
+        return line.Unread;
+    };
+    const std::string before = ann.Login.ServerConfigHash;
+    SkipDays(28);
+    const std::string now = ann.LogIn().As<AuthenticationResponse>()->ServerConfigHash;
+    EXPECT_NE(now, before);
+    for (const std::string& hash : {before, now}) EXPECT_THAT(fetch(hash), testing::StartsWith("HTTP/1.1 200"));
+    for (const char* hash : {"", "../config/x", "other"}) EXPECT_THAT(fetch(hash), testing::StartsWith("HTTP/1.1 404"));
 }
 
 TEST_F(SigningIn, ByGameServiceRecoveryCodeOrLink) {

@@ -39,7 +39,7 @@ protected:
     }
     void PassDays(double days) { clock.Advance(TimeSpan::FromDays(days)); }
 
-    TestClock clock{DateTime(2026, 3, 4, 12)};  // a Wednesday
+    TestClock clock{DateTime(2026, 2, 4, 12)};  // a Wednesday in the first season
     const ShippedConfiguration shipped;
     const Rules rules{.ChestPulls = {{basket, {100, 15}}},
                       .AccessoriesOnOffer = 4,

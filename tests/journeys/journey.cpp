@@ -153,21 +153,27 @@ void Journey::Serve() {
             if (post.Due > _stage->Clock.Steady()) {
                 _posts.push_back(std::move(post));
             } else {
-                post.Finish(Server ? HttpResponse{{}, 200, Server->Post(post.Body)} : HttpResponse{"Nobody listens"});
+                post.Finish(Server ? Server->Answer(post.Request) : HttpResponse{"Nobody listens"});
             }
         }
     }
     _network->RunFor({});
 }
 
-// In each frame the guest says a post or nothing, and waits for the host's answer.
+// In each frame the guest says the address and body of a request, or nothing, and waits for the host's answer.
 void Journey::KeepStepWithPartner() {
-    if (_seat.isGuest) Say(_seat.partner, _posts.empty() ? "" : _posts.front().Body);
+    if (_seat.isGuest) {
+        Say(_seat.partner, _posts.empty() ? "" : _posts.front().Request.Url + '\n' + _posts.front().Request.Body);
+    }
     const auto heard = Hear(_seat.partner);
     if (!heard) {
         _seat.partner = -1;
     } else if (!_seat.isGuest) {
-        Say(_seat.partner, heard->empty() ? "" : Server->Post(*heard));
+        const size_t urlEnd = std::min(heard->find('\n'), heard->size());
+        HttpRequest request{.Url = heard->substr(0, urlEnd),
+                            .Body = heard->substr(std::min(urlEnd + 1, heard->size()))};
+        if (!request.Body.empty()) request.Method = HttpRequest::Verb::Post;
+        Say(_seat.partner, heard->empty() ? "" : Server->Answer(request).Body);
     } else if (!_posts.empty()) {
         const OnFinished finish = _posts.front().Finish;
         _posts.pop_front();
@@ -177,7 +183,7 @@ void Journey::KeepStepWithPartner() {
 
 void Journey::Send(HttpRequest request, OnFinished onFinished, OnProgress) {
     const TimeSpan delay = _seat.partner < 0 ? GetNetwork().Delay : TimeSpan();
-    _posts.push_back({std::move(request.Body), std::move(onFinished), _stage->Clock.Steady() + delay * 2});
+    _posts.push_back({std::move(request), std::move(onFinished), _stage->Clock.Steady() + delay * 2});
 }
 
 bool Journey::Sees(std::string_view path) { return _stage->CanTouch(path); }

@@ -83,7 +83,7 @@ private:
     const DesktopServices _desktop;
     const Use<Http> _web{*this};
     struct Post {
-        std::string Body;
+        HttpRequest Request;
         OnFinished Finish;
         TimeSpan Due;
     };

@@ -5,10 +5,12 @@
 #include "journeys/journey.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
+#include "model/config/application_config.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "platform/canvas/image.h"
 #include "ui/progression/pass/reward_track.h"
 
 namespace Vantrell::Game {
@@ -16,6 +18,7 @@ namespace Vantrell::Game {
 namespace {
 
 constexpr int gemsOfTheSeason = 400;
+constexpr int firstSeason = 5;  // that a new player meets here
 
 // Past the introduction, with the pass open, and one race short of the first quest's goal.
 void BeginAsRegular(Journey& game) {
@@ -25,7 +28,7 @@ void BeginAsRegular(Journey& game) {
         player.ClaimedRoadSteps = {"season-pass"};
         player.SyncedSettings[SettingsType::Onboarding] = static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
         player.Inventory[Items::Gems] = gemsOfTheSeason;
-        player.Passes[1].Quests[0] = {2};
+        player.Passes[firstSeason].Quests[0] = {2};
     });
     game.StartAgain();
     game.WaitForMainMenu();
@@ -64,12 +67,12 @@ void BuyTheGoldenSideAndATier(Journey& game) {
     game.TapTwice("Confirmation/Confirm");
     game.SeeRewardsThrough();
 
-    const int progress = game.Account().Passes.at(1).Progress;
+    const int progress = game.Account().Passes.at(firstSeason).Progress;
     for (int turns = 0; turns < 20 && !game.Sees("Track/Advance"); ++turns) game->TurnWheel("Pass/Track", -1);
     game.TapWhenThere("Track/Advance");
     game.TapTwice("AdvanceTiers/Pay");
     game->RunFor(2);
-    EXPECT_EQ(game.Account().Passes.at(1).Progress, progress + 45);
+    EXPECT_EQ(game.Account().Passes.at(firstSeason).Progress, progress + 45);
     EXPECT_EQ(game.Account().Count(Items::Gems), gemsOfTheSeason - 250 - 35);
     EXPECT_EQ(game->TextOf("Pass/Currencies/Gems"), ToText(gemsOfTheSeason - 250 - 35));
     game->Press(Key::Escape);
@@ -127,8 +130,8 @@ void FindOneselfOnTheBoard(Journey& game) {
     const std::string name = Storage::Account->Username(), points = ToText(game.Account().Elites.ElitesPoints);
     EXPECT_THAT(game->TextOf("ElitesHub/Places"), testing::HasSubstr(name + "\n" + points));
     game.TapWhenThere("ElitesHub/Rankings");
-    game.WaitFor("Board/Own");
-    EXPECT_THAT(game->TextOf("Board/Own"), testing::AllOf(testing::HasSubstr(name), testing::HasSubstr(points)));
+    game.WaitFor("Board/List");
+    EXPECT_THAT(game->TextOf("Board"), testing::AllOf(testing::HasSubstr(name), testing::HasSubstr(points)));
     game.TapWhenThere("Leaderboards/Info");
     game.TapWhenThere("LeagueInfo/Elites/CloseButton");
     game.TapWhenThere("Leaderboards/BackButton");
@@ -159,39 +162,53 @@ void TakeTheElitesPrizes(Journey& game) {
     for (const int item : {Items::Coins, Items::Gems}) EXPECT_EQ(game.Account().Count(item), owned.at(item));
 }
 
-void SeeTheLeagueReset(Journey& game) {
-    const int progress = game.Account().Passes.at(1).Progress;
-    ComeBackAt(game, DateTime(2026, 6, 4, 12));
-    game.WaitFor("RankReset/Continue", 20);
-    EXPECT_THAT(game->TextOf("RankReset/Trophies"), testing::HasSubstr("150"));
-    game.TapWhenThere("RankReset/Continue");
-    game.WaitForMainMenu();
-
-    game.StartAgain();
-    game.WaitFor("MainMenu/PlayButton");
-    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 600);
-    EXPECT_EQ(game.Account().Passes.at(1).Progress, progress + 60);
+// Claims what is left of it, and goes on to the next one.
+void LeaveTheSeason(Journey& game) {
+    game.TapTwice("SoftRestartRequest/Claim");
+    game.SeeRewardsThrough();
+    const ItemCounts owned = Storage::Inventory->GetCopy();
+    game.TapWhenThere("SoftRestartRequest/Restart");
+    game->RunFrames(15);
+    game.WaitUntil(
+        "the main menu", [] { return SceneManager::IsSceneLoaded(Scene::MainMenu); }, 20);
+    for (const auto& [item, count] : owned) EXPECT_EQ(Storage::Inventory->GetItemCount(item), count) << item;
 }
 
-// The pass is open in the season's last seconds.
+void MeetTheSeason(Journey& game, int id, const char* title) {
+    game.WaitFor("PassIntro/Continue", 20);
+    EXPECT_THAT(game->TextOf("PassIntro"), testing::AllOf(testing::HasSubstr(title), testing::HasSubstr(ToText(id))));
+    game.TapWhenThere("PassIntro/Continue");
+    game.WaitFor("Pass/RewardsTab");
+    EXPECT_THAT(game->TextOf("Pass/Header"), testing::HasSubstr(title));
+    for (const char* picture : {"Sky/Picture", "Header/Emblem"}) {
+        EXPECT_TRUE(game->Find(picture)->GetComponent<Image>()->GetSprite()) << title;
+    }
+    EXPECT_EQ(Storage::BattlePass->TryGetActiveBattlePass()->Config.id, id);
+    EXPECT_EQ(ApplicationConfig::Instance().GetLocalConfigHash(), game.Server->GetWorld().Season.Hash());
+    game->Press(Key::Escape);
+    game->RunFor(1);
+}
+
+DateTime EndOfSeason() { return Storage::BattlePass->TryGetActiveBattlePass()->Config.endTime; }
+
+// The pass is open in the season's last seconds. The trophies' season ends with it.
 void SeeTheSeasonEnd(Journey& game) {
-    const DateTime end = Storage::BattlePass->TryGetActiveBattlePass()->Config.endTime;
+    const DateTime end = EndOfSeason();
     ComeBackAt(game, end - TimeSpan::FromSeconds(25));
     game.WaitForMainMenu();
     game.TapWhenThere("MainMenu/Pass");
     game.WaitUntil(
         "the season's end", [&] { return game->Clock.UtcNow() > end; }, 30);
     game->Press(Key::Escape);
-    game.TapTwice("SoftRestartRequest/Claim");
-    game.SeeRewardsThrough();
-
-    const ItemCounts owned = Storage::Inventory->GetCopy();
+    LeaveTheSeason(game);
     EXPECT_EQ(Storage::Inventory->GetItemCount(3009), 1) << "the first golden reward";
-    game.TapWhenThere("SoftRestartRequest/Restart");
-    game->RunFrames(15);
-    game.WaitForMainMenu();
-    EXPECT_FALSE(Storage::BattlePass->TryGetActiveBattlePass());
-    for (const auto& [item, count] : owned) EXPECT_EQ(Storage::Inventory->GetItemCount(item), count) << item;
+
+    game.WaitFor("RankReset/Continue", 20);
+    EXPECT_THAT(game->TextOf("RankReset/Trophies"), testing::HasSubstr("150"));
+    game.TapWhenThere("RankReset/Continue");
+    MeetTheSeason(game, firstSeason + 1, "The Lantern Fair");
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 600);
+    EXPECT_EQ(game.Account().Passes.at(firstSeason + 1).Progress, 60);
 }
 
 TEST(Journey, Season) {
@@ -204,8 +221,32 @@ TEST(Journey, Season) {
     RaceWithTheElites(game);
     FindOneselfOnTheBoard(game);
     TakeTheElitesPrizes(game);
-    SeeTheLeagueReset(game);
     SeeTheSeasonEnd(game);
+}
+
+TEST(Journey, SeasonsFollowEachOther) {
+    Journey game;
+    BeginAsRegular(game);
+    game.TapWhenThere("MainMenu/Pass");
+    MeetTheSeason(game, firstSeason, "The Great Orchard Run");
+
+    const char* const titles[] = {"The Lantern Fair", "The High Tide Regatta", "The Kite Festival"};
+    for (int later = 1; later <= 3; ++later) {
+        game.EditAccount([&](Backend::Player& player) { player.Passes[firstSeason + later - 1].Progress = 200; });
+        ComeBackAt(game, EndOfSeason() + TimeSpan::FromHours(later));
+        game.WaitFor("SoftRestartRequest/Claim", 20);
+        LeaveTheSeason(game);
+        MeetTheSeason(game, firstSeason + later, titles[later - 1]);
+    }
+
+    // After half a year there is one window for the old season, and then the one in force.
+    game.EditAccount([&](Backend::Player& player) { player.Passes[firstSeason + 3].Progress = 200; });
+    ComeBackAt(game, EndOfSeason() + TimeSpan::FromDays(180));
+    game.WaitFor("SoftRestartRequest/Claim", 20);
+    LeaveTheSeason(game);
+    game.WaitForMainMenu();
+    EXPECT_EQ(Storage::BattlePass->TryGetActiveBattlePass()->Config.id, firstSeason + 10);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::SoftRestartRequest));
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ public:
         Server.Update();
         for (const auto& [request, onFinished] : std::exchange(_posts, {})) {
             const bool isOurs = request.Url.find(Format(":{0}", Server.GetPorts().Http)) != request.Url.npos;
-            onFinished(isOurs ? HttpResponse{{}, 200, Server.Post(request.Body)} : HttpResponse{"unavailable"});
+            onFinished(isOurs ? Server.Answer(request) : HttpResponse{"unavailable"});
         }
         Network.RunFor({});
     }

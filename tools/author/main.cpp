@@ -7,10 +7,10 @@
 #include "authoring/bot_race.h"
 #include "authoring/catalogue.h"
 #include "authoring/checks/data_check.h"
+#include "authoring/days_of_play.h"
 #include "authoring/powerups/powerup_source.h"
 #include "authoring/surveys/people.h"
 #include "authoring/surveys/rivals.h"
-#include "authoring/thirty_days.h"
 #include "authoring/tracks/track_script.h"
 #include "foundation/services/data_files.h"
 #include "foundation/text/value_text.h"
@@ -56,16 +56,16 @@ int GeneratePowerups() {
     return WriteAndCheck(Authoring::GeneratePowerupFiles(data));
 }
 
-int PlayDays() {
+int PlayDays(int days) {
     const Game::ShippedConfiguration configuration;
     for (const auto* habits : {&Authoring::ordinaryPlayer, &Authoring::eagerPlayer}) {
         std::printf("%s player: %d races a day, %d days a week\n", std::string(habits->name).c_str(), habits->racesADay,
                     habits->daysAWeek);
-        std::puts("day level animal trophies  tier earned  coins  gems sparks  animals powerups looks  new");
-        for (const auto& day : Authoring::PlayThirtyDays(*habits)) {
-            std::printf("%3d %5d %6d %8d %5d %6d %6d %5d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
-                        day.bestAnimalLevel, day.trophies, day.seasonTier, day.coinsEarned, day.coins, day.gems,
-                        day.sparks, day.animals, day.powerups, day.looks,
+        std::puts("day level animal trophies season tier earned  coins  gems sparks  animals powerups looks  new");
+        for (const auto& day : Authoring::PlayFirstDays(*habits, days)) {
+            std::printf("%3d %5d %6d %8d %6d %4d %6d %6d %5d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
+                        day.bestAnimalLevel, day.trophies, day.season, day.seasonTier, day.coinsEarned, day.coins,
+                        day.gems, day.sparks, day.animals, day.powerups, day.looks,
                         Utils::Extensions::ToSpacedCsv(day.news).c_str());
         }
     }
@@ -99,7 +99,7 @@ int main(int argc, char** argv) {
         if (command == "complete") return Complete();
         if (command == "maps") return WriteAndCheck(Authoring::GenerateMapFiles());
         if (command == "powerups") return GeneratePowerups();
-        if (command == "days") return PlayDays();
+        if (command == "days") return PlayDays(120);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
@@ -109,7 +109,7 @@ int main(int argc, char** argv) {
         "author complete   adds to the shop's catalogue what follows from the rest of it\n"
         "author maps       writes the scenes and maps of data/Config/Authored/tracks.txt\n"
         "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
-        "author days       plays the first thirty days of two players\n"
+        "author days       plays the first 120 days of two players, over the changes of seasons\n"
         "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
         "                  lets four bots race, and tells their times and the hash of the end\n"
         "author people [--map N] [--races N] [--threads N]\n"

@@ -1,5 +1,6 @@
 // Rules of the game's economy that go beyond names of things that exist.
 #include <algorithm>
+#include <filesystem>
 #include <functional>
 #include <map>
 
@@ -10,6 +11,7 @@
 #include "foundation/services/data_files.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
+#include "model/config/quests_configuration.h"
 #include "model/config/shipped_configuration.h"
 #include "model/store/store_configuration.h"
 #include "simulation/config/progression/battle_pass_config.h"
@@ -166,6 +168,10 @@ void CheckSeasonPasses(AuthoredData& data) {
             }
         }
         if (pass.startTime >= pass.endTime) data.Report(file, "endTime", "lies before the start");
+        const auto quests = Config::Quests().BattlePass.find(std::filesystem::path(file).stem().string());
+        if (quests == Config::Quests().BattlePass.end() || quests->second.size() != pass.QuestPickers.size()) {
+            data.Report(file, "QuestPickers", "Config/Static/quests.json needs as many quests under the file's name");
+        }
     }
 }
 

@@ -1,12 +1,16 @@
 #include "model/config/config_bundle.h"
 
 #include <algorithm>
+#include <array>
 #include <cctype>
 #include <fstream>
+#include <openssl/sha.h>
+#include <span>
 #include <zip.h>
 
 #include "foundation/format.h"
 #include "foundation/services/device.h"
+#include "foundation/text/base64.h"
 #include "model/config/config.h"
 #include "model/config/config_source.h"
 
@@ -78,7 +82,52 @@ void Replace(const fs::path& live, const fs::path& checked, const fs::path& asid
     fs::rename(checked, live);
 }
 
+void Check(bool isDone) {
+    if (!isDone) throw std::runtime_error("The configuration can't be packed");
+}
+
+// In letters that can stand in an address.
+std::string HashOf(const std::map<std::string, std::string>& files) {
+    std::string all;
+    for (const auto& [name, content] : files) all += name + '\0' + content + '\0';
+    std::array<uint8_t, SHA256_DIGEST_LENGTH> sum;
+    SHA256(reinterpret_cast<const uint8_t*>(all.data()), all.size(), sum.data());
+    std::string hash = ToBase64(std::span(sum).first(12));
+    std::ranges::replace(hash, '/', '-');
+    std::ranges::replace(hash, '+', '_');
+    return hash;
+}
+
+std::string Pack(const std::map<std::string, std::string>& files) {
+    const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> memory(
+        zip_source_buffer_create(nullptr, 0, 0, nullptr), zip_source_free);
+    Check(memory != nullptr);
+    zip_source_keep(memory.get());  // the archive lets go of it once
+    Archive archive(zip_open_from_source(memory.get(), ZIP_TRUNCATE, nullptr), zip_discard);
+    Check(archive != nullptr);
+    for (const auto& [name, content] : files) {
+        zip_source_t* source = zip_source_buffer(archive.get(), content.data(), content.size(), 0);
+        Check(source && zip_file_add(archive.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0);
+    }
+    Check(zip_close(archive.get()) == 0);
+    static_cast<void>(archive.release());
+
+    Check(zip_source_open(memory.get()) == 0);
+    zip_source_seek(memory.get(), 0, SEEK_END);
+    std::string bytes(zip_source_tell(memory.get()), '\0');
+    zip_source_seek(memory.get(), 0, SEEK_SET);
+    Check(zip_source_read(memory.get(), bytes.data(), bytes.size()) == std::ssize(bytes));
+    zip_source_close(memory.get());
+    return bytes;
+}
+
 }  // namespace
+
+ConfigBundle PackConfigBundle(std::map<std::string, std::string> files) {
+    std::string hash = HashOf(files);
+    files["configHash.json"] = hash;
+    return {std::move(hash), Pack(files)};
+}
 
 bool IsSafeConfigHash(std::string_view configHash) {
     const auto isAllowed = [](unsigned char letter) {

@@ -3,9 +3,18 @@
 // program's own end, the device has the old files, the new ones, or the shipped ones alone.
 #pragma once
 
+#include <map>
+#include <string>
 #include <string_view>
 
 namespace Vantrell::Game {
+
+// The files are named as in the folder Dynamic, such as "BattlePass/spring.json". Others get another hash, which goes
+// with them.
+struct ConfigBundle {
+    std::string Hash, Archive;
+};
+ConfigBundle PackConfigBundle(std::map<std::string, std::string> files);
 
 // A hash names a file and an address, so it has only letters, digits and "-_.=+", and doesn't begin with a dot.
 bool IsSafeConfigHash(std::string_view configHash);

@@ -29,10 +29,6 @@ ConfigDownload::ConfigDownload(std::string configHash, std::function<void(float)
       _onSuccess(std::move(onSuccess)),
       _onFailure(std::move(onFailure)) {}
 
-std::string ConfigDownload::GetUrl(std::string_view configHash) {
-    return Format("{0}{1}.zip", NetworkConfig::Instance().ConfigBundleUrl, configHash);
-}
-
 bool ConfigDownload::Update() {
     if (!_hasEnded && !_attempt && Current<Clock>().Steady() >= _nextAttemptAt) StartAttempt();
     if (_attempt && _attempt->response) {
@@ -51,7 +47,8 @@ void ConfigDownload::StartAttempt() {
     --_attemptsLeft;
     _attempt = std::make_shared<Attempt>();
     Current<Http>().Get(
-        GetUrl(_configHash), [attempt = _attempt](HttpResponse response) { attempt->response = std::move(response); },
+        NetworkConfig::Instance().BundleUrl(_configHash),
+        [attempt = _attempt](HttpResponse response) { attempt->response = std::move(response); },
         [attempt = _attempt](float progress) { attempt->progress = progress; }, longestAttempt);
 }
 

@@ -21,8 +21,6 @@ public:
 
     bool Update();  // false once it has ended
 
-    static std::string GetUrl(std::string_view configHash);
-
 private:
     // Shared with the request, which may outlive the download.
     struct Attempt {

@@ -36,6 +36,12 @@ struct NetworkConfig : AuthoredRecord<NetworkConfig> {
         if (!OverrideEntryPointAddress) return ProductionPostUrl;
         return Format("{0}://{1}:{2}", UseHttp ? "http" : "https", OverriddenAddress, OverriddenPort);
     }
+    // A server that stands in for all others has the bundles, too.
+    std::string BundleUrl(std::string_view configHash) const {
+        const std::string folder = OverrideEntryPointAddress ? EntryPointPostUrl() + BundleFolder : ConfigBundleUrl;
+        return Format("{0}{1}.zip", folder, configHash);
+    }
+    static constexpr const char* BundleFolder = "/config/";
 
     // Of a server that has said where it listens.
     void UsePorts(const ServerPorts& ports) {

@@ -1,4 +1,4 @@
-// All quests of the season passes, by the name of their pool.
+// The quests of each season, by the name of its file.
 #pragma once
 
 #include <string>

@@ -1,8 +1,10 @@
 #include "model/season/battle_pass.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/time/clock.h"
+#include "foundation/within_int.h"
 #include "model/season/battle_pass_progression.h"
 #include "model/store/store_configuration.h"
 
@@ -14,6 +16,30 @@ bool BattlePass::HasEnded() const { return UnixNow() >= GetEndDateInMillis(); }
 
 int64_t BattlePass::GetRemainingSeconds() const {
     return std::max<int64_t>(0, GetEndDateInMillis() - UnixNow()) / 1000;
+}
+
+int BattlePass::CountSeasonsThatTakeTurns() const {
+    const TimeSpan length = endTime - startTime;
+    return length > TimeSpan() ? WithinInt(TimeSpan::FromDays(returnsAfterDays).Ticks() / length.Ticks()) : 0;
+}
+
+int BattlePass::GetLastIdBefore(int64_t now) const {
+    const int seasons = CountSeasonsThatTakeTurns();
+    if (seasons < 1) return id;
+    const double turns = (DateTime::FromUnixMilliseconds(now) - startTime).TotalDays() / returnsAfterDays;
+    return WithinInt(id + seasons * static_cast<int64_t>(std::floor(turns)));
+}
+
+std::optional<BattlePass> BattlePass::ReturnAs(int otherId) const {
+    const int seasons = CountSeasonsThatTakeTurns();
+    if (seasons < 1 || otherId < 1 || (otherId - id) % seasons != 0) return {};
+    const TimeSpan later = TimeSpan::FromDays(returnsAfterDays) * ((otherId - id) / seasons);
+    BattlePass other = *this;
+    other.returnOf = GetFirstId();
+    other.id = otherId;
+    other.startTime += later;
+    other.endTime += later;
+    return other;
 }
 
 Qelm::BattlePassConfig::BarStatus BattlePass::GetActiveBarStatus(int totalProgression,

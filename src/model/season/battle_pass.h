@@ -17,6 +17,12 @@ struct BattlePass : Qelm::BattlePassConfig::BattlePass {
     bool HasEnded() const;
     int64_t GetRemainingSeconds() const;
 
+    // Seasons that return take turns for ever. Each time is a pass with an id, dates and progress of its own; title and
+    // pictures stay those of the first time. A file may have any of these times, and the others follow from it.
+    int GetFirstId() const { return returnOf > 0 ? returnOf : id; }
+    int GetLastIdBefore(int64_t now) const;                 // of its times that have begun
+    std::optional<BattlePass> ReturnAs(int otherId) const;  // nothing when that is another season's
+
     // The way to the next tier or repeat; all 0 at the end of a track without repeats.
     Qelm::BattlePassConfig::BarStatus GetActiveBarStatus(int totalProgression,
                                                          const BattlePassProgression& progression) const;
@@ -31,6 +37,11 @@ struct BattlePass : Qelm::BattlePassConfig::BattlePass {
     // What the tier advertises: the first of its best rewards, a free one before a premium one.
     std::optional<Reward> TryGetMostValuableItemInTier(int tier) const;
     static int GetRewardValueRanked(int productId);
+
+    std::string Filename;  // without its folder, such as "greatOrchardRun"
+
+private:
+    int CountSeasonsThatTakeTurns() const;  // 0 for one that never returns
 };
 
 }  // namespace Vantrell::Game

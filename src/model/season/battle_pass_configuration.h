@@ -1,5 +1,5 @@
-// All season passes that the client knows: one for each file, shipped or downloaded. An experiment may give them other
-// quest days.
+// All season passes that the client knows: one for each file, shipped or downloaded, and each time that one of them
+// returns. An experiment may give them other quest days. For the main thread only.
 #pragma once
 
 #include "model/config/config_file.h"
@@ -20,7 +20,9 @@ public:
     const BattlePass* GetActiveBattlePass(int64_t now) const;  // in Unix milliseconds; of several, the first
 
 private:
-    OrderedMap<int, BattlePass> _battlePassModels;  // by id
+    // By id. Those that return are added when they are asked for.
+    mutable OrderedMap<int, BattlePass> _battlePassModels;
+    std::vector<const BattlePass*> _returning;
 };
 
 }  // namespace Vantrell::Game

@@ -70,12 +70,14 @@ void BattlePassState::Add(BattlePassProgressionContainer container) {
 }
 
 const BattlePass* BattlePassState::FindPassWithLeftovers() const {
+    const BattlePass* last = nullptr;
     for (const auto& [id, sinceStart, sinceEnd, progression] : _battlePassProgressions) {
-        const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(id);
-        if (pass && pass->HasEnded() && !HasLeftBattlePass(id) && progression->HasAnyClaimableRewards(*pass))
-            return pass;
+        const BattlePass* pass = progression->HasProgression() ? Config::BattlePassConfig().GetBattlePass(id) : nullptr;
+        if (pass && pass->HasEnded() && (!last || last->id < id)) last = pass;
     }
-    return nullptr;
+    const bool hasLeftovers =
+        last && !HasLeftBattlePass(last->id) && GetContainer(last->id)->progression->HasAnyClaimableRewards(*last);
+    return hasLeftovers ? last : nullptr;
 }
 
 void BattlePassState::SetActiveBattlePass() {

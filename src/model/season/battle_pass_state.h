@@ -72,7 +72,7 @@ public:
 
 private:
     void Add(BattlePassProgressionContainer container);
-    const BattlePass* FindPassWithLeftovers() const;
+    const BattlePass* FindPassWithLeftovers() const;  // only the last one that was played
 
     std::vector<BattlePassProgressionContainer> _battlePassProgressions;
     int _activeBattlePassId = -1;

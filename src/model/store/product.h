@@ -48,6 +48,7 @@ struct Product {
         return Contents.empty() ? std::nullopt : std::optional(Contents.begin()->first);
     }
     static std::string_view GetLocalizedRarityTerm(int rarity);
+    int GetBattlePassId() const;  // that it sells
 
     // For the catalogue, once it is read.
     void SetupCosts();
@@ -82,7 +83,7 @@ struct Product {
     int RequiredPowerupOwnedUnlockCount = 0;
     int RequiredPowerupOwnedRevealCount = 0;
     std::string ChestType = "bronze";  // loot chest
-    int BattlePassId = 0;              // season-pass tier and upgrade
+    int BattlePassId = 0;              // season-pass tier and upgrade; 0: of whichever season is in force
     int IncludedTiers = 0;             // season-pass upgrade
     int TargetLevel = 0;               // animal upgrade
 

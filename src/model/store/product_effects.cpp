@@ -60,7 +60,7 @@ void LogPassPurchase(std::string_view event, const Product& product, const Battl
 }
 
 void GiveTiers(const Product& product, int quantity) {
-    const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(product.BattlePassId);
+    const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(product.GetBattlePassId());
     if (!pass) return;
     const auto progression = Storage::BattlePass->GetBattlePassProgression(pass->id, true);
     const int before = progression->GetTotalProgress();
@@ -70,8 +70,8 @@ void GiveTiers(const Product& product, int quantity) {
 }
 
 void UpgradePass(const Product& product, int) {
-    const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(product.BattlePassId);
-    const auto progression = Storage::BattlePass->GetBattlePassProgression(product.BattlePassId, true);
+    const BattlePass* pass = Config::BattlePassConfig().GetBattlePass(product.GetBattlePassId());
+    const auto progression = Storage::BattlePass->GetBattlePassProgression(product.GetBattlePassId(), true);
     const int before = progression->GetTotalProgress();
     progression->SetPremium(true);
     if (pass && product.IncludedTiers > 0) {
@@ -140,6 +140,12 @@ void CheckOnboarding() {
 }
 
 }  // namespace
+
+int Product::GetBattlePassId() const {
+    if (BattlePassId > 0) return BattlePassId;
+    const BattlePass* inForce = Config::BattlePassConfig().GetActiveBattlePass(UnixNow());
+    return inForce ? inForce->id : 0;
+}
 
 void Product::Apply(int quantity) const {
     for (const auto& effect : effects) {

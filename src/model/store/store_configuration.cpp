@@ -245,13 +245,13 @@ std::optional<StoreConfiguration::AnimalAtLevel> StoreConfiguration::TryGetIsLev
 
 const Product* StoreConfiguration::TryGetBattlePassUpgradeProduct(int battlePassId, bool includeTiers) {
     return First(Where(ProductKind::BattlePassUpgrade, [&](const Product& upgrade) {
-        return upgrade.BattlePassId == battlePassId && (upgrade.IncludedTiers > 0) == includeTiers;
+        return upgrade.GetBattlePassId() == battlePassId && (upgrade.IncludedTiers > 0) == includeTiers;
     }));
 }
 
 const Product* StoreConfiguration::TryGetTierProgressProduct(int battlePassId) {
-    return First(
-        Where(ProductKind::BattlePassTier, [&](const Product& tier) { return tier.BattlePassId == battlePassId; }));
+    return First(Where(ProductKind::BattlePassTier,
+                       [&](const Product& tier) { return tier.GetBattlePassId() == battlePassId; }));
 }
 
 StoreConfiguration::ProductList StoreConfiguration::GetAllAvailableIcons() {

@@ -114,6 +114,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     SettleReferrals(call.World, player);
 
     AuthenticationResponse login;
+    login.ServerConfigHash = call.World.Season.Hash();
     DescribeIdentity(login, player);
     DescribeProgress(login, player);
     DescribeToday(login, player, call.World);

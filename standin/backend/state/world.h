@@ -11,6 +11,7 @@
 #include "economy/calendar.h"
 #include "foundation/event.h"
 #include "model/messages/message.h"
+#include "standin/backend/published_season.h"
 #include "standin/backend/settings.h"
 #include "standin/backend/state/records.h"
 #include "standin/backend/state/table.h"
@@ -67,6 +68,7 @@ public:
     Table<Chronicle> Chronicles;              // has one
     Table<KeptReplay> Replays;                // the newest few
     std::map<std::string, Session> Sessions;  // by player
+    PublishedSeason Season;
 
     Event<const std::string&, const Response&> OnNews;  // for this player, whether signed in or not
 };

@@ -33,7 +33,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
          "CurrencyPacks: 101 grows when it is changed into 102"},
         {game, R"("Name": "elite")", R"("Name": "Elite")", "Ranks: no rank is named elite"},
         {quests, R"("resourceId": 7300)", R"("resourceId": 7399)",
-         "BattlePass.tryThings.2.0.resourceId: there is no 7399 in " + store},
+         "BattlePass.greatOrchardRun.6.0.resourceId: there is no 7399 in " + store},
         {quests, R"("type": "Block")", R"("type": "Recruit")", "players have no text for such a quest"},
         {pass, R"("HatId": 3009)", R"("HatId": 2001)", "introPopup.MiddleAnimal.HatId: there is no 2001 in " + store},
         {pass, R"("35": {)", R"("36": {)", "track.36: tiers are numbered 0, 1, 2"},

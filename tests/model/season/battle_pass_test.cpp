@@ -101,6 +101,32 @@ TEST(BattlePass, AnEndedSeasonIsActiveOnceMoreForItsLastRewards) {
     EXPECT_FALSE(Storage::BattlePass->TryGetActiveBattlePass());
 }
 
+TEST(BattlePass, SeasonsThatReturnTakeTurnsForEver) {
+    SmallEconomy model;
+    const auto write = [&](const char* filename, int id, const char* start, const char* end, int firstId) {
+        constexpr const char* file = R"({{"id": {0}, "startTime": "{1}", "endTime": "{2}", "returnsAfterDays": 28,
+                                         "returnOf": {3}, "track": {{"0": {{}}}}}})";
+        model.Configure(Format("Dynamic/BattlePass/{0}", filename), Format(file, id, start, end, firstId));
+    };
+    write("spring", 1, "2024-05-01", "2024-05-15", 0);
+    write("summer", 8, "2024-08-07", "2024-08-21", 2);  // as a server may send it, in one of its later turns
+    Config::Reload();
+    const struct {
+        DateTime day;
+        int id, firstId;
+    } cases[] = {{DateTime(2024, 5, 2), 1, 1}, {DateTime(2024, 5, 16), 2, 2}, {DateTime(2024, 5, 30), 3, 1},
+                 {DateTime(2024, 8, 8), 8, 2}, {DateTime(2024, 8, 22), 9, 1}, {DateTime(2044, 8, 4), 529, 1}};
+    for (const auto& [day, id, firstId] : cases) {
+        const BattlePass* pass = Config::BattlePassConfig().GetActiveBattlePass(day.UnixMilliseconds());
+        ASSERT_TRUE(pass) << id;
+        EXPECT_EQ(pass->id, id);
+        EXPECT_EQ(pass->GetFirstId(), firstId) << id;
+        EXPECT_EQ(pass, Config::BattlePassConfig().GetBattlePass(id));
+    }
+    EXPECT_FALSE(Config::BattlePassConfig().GetActiveBattlePass(DateTime(2024, 4, 30).UnixMilliseconds()));
+    EXPECT_FALSE(Config::BattlePassConfig().GetBattlePass(0));
+}
+
 TEST(BattlePass, AnExperimentChangesTheQuestDaysAtTheNextReload) {
     SmallEconomy model;
     const std::pair<std::string, size_t> cases[] = {

@@ -13,6 +13,19 @@ void OpenQuestTab(TestGame& game) {
     game.RunFor(0.5);
 }
 
+auto OpenSeason(std::string name) {
+    return [=](TestGame& game) {
+        SeasonPlayer{.Progress = 340, .IsPremium = true, .ClaimedUpTo = 4, .Season = name}.OpenPass(game);
+    };
+}
+
+auto IntroduceSeason(std::string name) {
+    return [=](TestGame& game) {
+        SeasonPlayer{.Season = name}.SignIn(game);
+        SceneManager::Load(Scene::PassIntro);
+    };
+}
+
 const Previews passPreviews{
     {"Pass/Typical", [](TestGame& game) { SeasonPlayer{.Progress = 340, .ClaimedUpTo = 5}.OpenPass(game); }},
     {"Pass/Start", [](TestGame& game) { SeasonPlayer{.Progress = 20}.OpenPass(game); }},
@@ -45,12 +58,13 @@ const Previews passPreviews{
          OpenQuestTab(game);
          game.TurnWheel("Weeks", -7);
      }},
-    {"Pass/Intro",
-     [](TestGame& game) {
-         SeasonPlayer().SignIn(game);
-         SceneManager::Load(Scene::PassIntro);
-     },
-     4},
+    {"Pass/Seasons/Lanterns", OpenSeason("lanternFair")},
+    {"Pass/Seasons/Regatta", OpenSeason("highTideRegatta")},
+    {"Pass/Seasons/Kites", OpenSeason("kiteFestival")},
+    {"Pass/Intro/Orchard", IntroduceSeason("greatOrchardRun"), 4},
+    {"Pass/Intro/Lanterns", IntroduceSeason("lanternFair"), 4},
+    {"Pass/Intro/Regatta", IntroduceSeason("highTideRegatta"), 4},
+    {"Pass/Intro/Kites", IntroduceSeason("kiteFestival"), 4},
     {"Pass/Ended",
      [](TestGame& game) {
          SeasonPlayer().SignIn(game);

@@ -1,4 +1,4 @@
-// A player in the middle of a season: the shipped pass, cut down to four weeks of which nine days are over.
+// A player in the middle of a season, of which nine days are over. It doesn't return.
 //   FakeServers& server = SeasonPlayer{.Progress = 200, .IsPremium = true}.OpenPass(game);
 #pragma once
 
@@ -16,17 +16,22 @@ struct SeasonPlayer {
     bool IsPremium = false;
     int ClaimedUpTo = -1;  // the tier
     int Gems = 300;
+    std::string Season = "greatOrchardRun";
     std::vector<std::pair<std::string, std::string>> Changes;  // to the text of the pass's file
 
     FakeServers& SignIn(TestGame& game) const {
-        std::string file = *game.Files.Read("Config/Dynamic/BattlePass/greatOrchardRun.json");
+        std::string file = *game.Files.Read(Format("Config/Dynamic/BattlePass/{0}.json", Season));
         const auto change = [&](const std::string& from, const std::string& to) {
             file.replace(file.find(from), from.size(), to);
         };
-        change("2025-01-01", "2026-05-08");
-        change("2035-01-01", "2026-06-05");
+        const auto setDay = [&](const std::string& field, const std::string& day) {
+            file.replace(file.find(field) + field.size(), day.size(), day);
+        };
+        setDay(R"("startTime": ")", "2026-05-08");
+        setDay(R"("endTime": ")", "2026-06-05");
+        change(R"("returnsAfterDays": 112)", R"("returnsAfterDays": 0)");
         for (const auto& [from, to] : Changes) change(from, to);
-        game.Configure("Dynamic/BattlePass/greatOrchardRun", file);
+        game.Configure(Format("Dynamic/BattlePass/{0}", Season), file);
 
         AuthenticationResponse account = YoungAccount();
         account.Inventory[Items::Gems] = Gems;

@@ -122,6 +122,8 @@ struct BattlePassConfig {
         int MinSupportedVersion = 0;
         DateTime startTime;
         DateTime endTime;
+        int returnsAfterDays = 0;  // from start to start; 0: never
+        int returnOf = 0;          // the id of its first time; 0: this is it
         int64_t preShowTime = 0;
         int64_t lingerTime = 0;
         int64_t offsetDelay = 0;
@@ -136,8 +138,9 @@ struct BattlePassConfig {
                 Field<&BattlePass::id>(), Field<&BattlePass::title>(), Field("altTitle", &BattlePass::alternateTitle),
                 Field("altFlavourText", &BattlePass::alternateFlavourText),
                 Field("minBuild", &BattlePass::MinSupportedVersion), Field<&BattlePass::startTime>(),
-                Field<&BattlePass::endTime>(), Field<&BattlePass::preShowTime>(), Field<&BattlePass::lingerTime>(),
-                Field<&BattlePass::offsetDelay>(), Field<&BattlePass::track>(), Field<&BattlePass::progressPerQuest>(),
+                Field<&BattlePass::endTime>(), Field<&BattlePass::returnsAfterDays>(), Field<&BattlePass::returnOf>(),
+                Field<&BattlePass::preShowTime>(), Field<&BattlePass::lingerTime>(), Field<&BattlePass::offsetDelay>(),
+                Field<&BattlePass::track>(), Field<&BattlePass::progressPerQuest>(),
                 Field<&BattlePass::premiumProgressBonus>(), Field("introPopup", &BattlePass::IntroPopup),
                 Field<&BattlePass::QuestPickers>());
         }

@@ -148,7 +148,7 @@ private:
         auto* image = GetComponent<Image>();
         if (!image) return;
         const std::optional<ShownPass> pass = ShownPass::Active();
-        const int id = pass ? pass->Config->id : 0;
+        const int id = pass ? pass->Config->GetFirstId() : 0;
         image->SetSprite(pass ? FindAsset<Sprite>(Format("Pass/Season{0:000}/{1}S{0}", id, _filenamePrefix)) : nullptr);
         image->SetEnabled(image->GetSprite() != nullptr);
     }

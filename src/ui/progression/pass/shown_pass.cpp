@@ -37,7 +37,7 @@ ShownPass::Way ShownPass::WayToNextTier(int fewer) const {
     return {current, required, ShareOfRange(current, 0, required)};
 }
 
-std::string ShownPass::TitleTerm() const { return Format("PASS_SEASONS/SEASON_TITLE_{0}", Config->id); }
+std::string ShownPass::TitleTerm() const { return Format("PASS_SEASONS/SEASON_TITLE_{0}", Config->GetFirstId()); }
 
 const Product* ShownPass::TierProduct() const { return StoreConfiguration::TryGetTierProgressProduct(Config->id); }
 

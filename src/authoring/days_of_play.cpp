@@ -1,4 +1,4 @@
-#include "authoring/thirty_days.h"
+#include "authoring/days_of_play.h"
 
 #include <algorithm>
 #include <functional>
@@ -31,15 +31,19 @@ const BattlePass& ActivePass() {
     return *pass;
 }
 
+DateTime FirstMorning() { return ActivePass().startTime; }
+
 const Product& UpgradeOf(const BattlePass& pass) {
     const Product* upgrade = StoreConfiguration::TryGetBattlePassUpgradeProduct(pass.id, false);
     if (!upgrade) throw std::runtime_error(Format("The catalogue has no upgrade for season pass {0}", pass.id));
     return *upgrade;
 }
 
-// The days pass as the player says.
+// It is always noon, and the days pass as the player says.
 class PlayedClock : public Clock {
 public:
+    explicit PlayedClock(DateTime firstMorning) : _start(firstMorning + TimeSpan::FromHours(12)) {}
+
     DateTime UtcNow() override { return _start + Steady(); }
     TimeSpan Steady() override { return TimeSpan::FromDays(Day); }
     TimeSpan LocalOffset(DateTime) override { return {}; }
@@ -47,7 +51,7 @@ public:
     int Day = 0;
 
 private:
-    const DateTime _start = DateTime::FromUnixMilliseconds(Economy::StartOf(Economy::Today()));
+    const DateTime _start;
     Use<Clock> _use{*this};
 };
 
@@ -57,12 +61,16 @@ public:
     explicit Player(const PlayerHabits& habits) : _habits(habits) { _account.GemBankDay = Economy::Today(); }
 
     PlayedDay Play(int day) {
-        _clock.Day = day;
+        _clock.Day = day - 1;
         _today = {.day = day};
+        const int levelBefore = _account.Level;
+        if (ActivePass().id != _pass->id) BeginNextSeason();
         WatchVideos();
         for (int i = 0; i < _habits.racesADay; ++i) Race();
-        FinishQuests(day - 1);
+        FinishQuests();
+        _today.goals += _account.Level - levelBefore;
         Spend();
+        _today.goals += std::ssize(_today.news);
         return Evening();
     }
 
@@ -95,9 +103,9 @@ private:
         Economy::SettleRace(_account, {.AnimalId = ChooseAnimal(), .Place = place}, _rules);
         ++_races;
         for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
-            if (Try([&] { Economy::ClaimRoadStep(_account, step.Id, _rules); }) && !step.Reward) {
-                _today.news.push_back(step.Id);
-            }
+            if (!Try([&] { Economy::ClaimRoadStep(_account, step.Id, _rules); })) continue;
+            ++_today.goals;
+            if (!step.Reward) _today.news.push_back(step.Id);
         }
         LookAtBelongings();
     }
@@ -113,15 +121,26 @@ private:
     }
 
     // Quests ask for a few races each, so who plays on a day finishes one of them.
-    void FinishQuests(int dayOfSeason) {
-        if (!Economy::HasUnlockedPass(_account) || _questsDone >= _pass.QuestPickers.size()) return;
-        const Qelm::BpQuestPickerDefinition& next = _pass.QuestPickers[_questsDone];
-        if (next.day > dayOfSeason) return;
+    void FinishQuests() {
+        if (!Economy::HasUnlockedPass(_account) || _questsDone >= _pass->QuestPickers.size()) return;
+        const Qelm::BpQuestPickerDefinition& next = _pass->QuestPickers[_questsDone];
+        if (UnixNow() < _pass->GetStartDateInMillis() + next.day * Economy::MillisecondsADay) return;
         ++_questsDone;
-        if (!next.premium || Season().IsPremium) _account.Grant(Items::PawTokens, _pass.progressPerQuest);
+        if (next.premium && !Season().IsPremium) return;
+        ++_today.goals;
+        _account.Grant(Items::PawTokens, _pass->progressPerQuest);
     }
 
-    Economy::PassStanding& Season() { return _account.Passes[_pass.id]; }
+    void BeginNextSeason() {
+        ClaimSeason();
+        if (Try([&] { Economy::ClaimAllPassRewards(_account, _pass->id, _rules); })) {
+            throw std::runtime_error(Format("Season {0} pays its last rewards twice", _pass->id));
+        }
+        _pass = &ActivePass();
+        _questsDone = 0;
+    }
+
+    Economy::PassStanding& Season() { return _account.Passes[_pass->id]; }
 
     // Whether the economy allows it.
     static bool Try(const std::function<void()>& deed) try {
@@ -138,8 +157,11 @@ private:
         return true;
     }
 
+    // On the last day of a season the player doesn't look, and so leaves something for the first day after it.
     void ClaimSeason() {
-        Try([&] { Economy::ClaimAllPassRewards(_account, _pass.id, _rules); });
+        const int64_t timeLeft = _pass->GetEndDateInMillis() - UnixNow();
+        if (timeLeft > 0 && timeLeft < Economy::MillisecondsADay) return;
+        Try([&] { _today.goals += std::ssize(Economy::ClaimAllPassRewards(_account, _pass->id, _rules).Rewards); });
     }
 
     void Spend() {
@@ -191,7 +213,8 @@ private:
             _today.trophies = std::max(_today.trophies, animal.trophies);
         }
         _today.accountLevel = _account.Level;
-        _today.seasonTier = Economy::HasUnlockedPass(_account) ? _pass.GetActiveSlot(Season().Progress)->StepId : 0;
+        _today.season = _pass->id;
+        _today.seasonTier = Economy::HasUnlockedPass(_account) ? _pass->GetActiveSlot(Season().Progress)->StepId : 0;
         _today.coins = _account.Count(Items::Coins);
         _today.gems = _account.Count(Items::Gems);
         _today.sparks = _account.Count(Items::Sparks);
@@ -204,9 +227,9 @@ private:
 
     const PlayerHabits& _habits;
     const Economy::Rules _rules;
-    PlayedClock _clock;
-    const BattlePass& _pass = ActivePass();
-    const Product& _upgrade = UpgradeOf(_pass);
+    PlayedClock _clock{FirstMorning()};
+    const BattlePass* _pass = &ActivePass();
+    const Product& _upgrade = UpgradeOf(*_pass);
     Economy::Account _account = Economy::Account::Open("player");
     std::set<int> _known;  // what has come since the start
     PlayedDay _today;
@@ -221,13 +244,13 @@ private:
 const PlayerHabits ordinaryPlayer{"ordinary", 6, 6, 2, evenPlaces};
 const PlayerHabits eagerPlayer{"eager", 25, 7, 3, goodPlaces};
 
-std::vector<PlayedDay> PlayThirtyDays(const PlayerHabits& habits) {
-    std::vector<PlayedDay> days;
+std::vector<PlayedDay> PlayFirstDays(const PlayerHabits& habits, int days) {
+    std::vector<PlayedDay> played;
     Player player(habits);
-    for (int day = 1; day <= 30; ++day) {
-        if ((day - 1) % 7 < habits.daysAWeek) days.push_back(player.Play(day));
+    for (int day = 1; day <= days; ++day) {
+        if ((day - 1) % 7 < habits.daysAWeek) played.push_back(player.Play(day));
     }
-    return days;
+    return played;
 }
 
 }  // namespace Vantrell::Authoring

@@ -1,10 +1,8 @@
-#include "authoring/thirty_days.h"
+#include "authoring/days_of_play.h"
 
 #include <gtest/gtest.h>
 
-#include "model/config/award_configuration.h"
 #include "model/config/shipped_configuration.h"
-#include "model/season/battle_pass_configuration.h"
 
 namespace Vantrell::Authoring {
 
@@ -19,11 +17,11 @@ int LongestTimeWithoutNews(const std::vector<PlayedDay>& days) {
     return longest;
 }
 
-TEST(ThirtyDays, AlwaysHoldSomethingNewAndLeaveMoreToCome) {
+TEST(DaysOfPlay, AMonthAlwaysHoldsSomethingNewAndLeavesMoreToCome) {
     const Game::ShippedConfiguration configuration;
     const struct {
         const PlayerHabits& habits;
-        int level, highestLevel;  // of the account, after thirty days
+        int level, highestLevel;  // of the account, after a season
         int tier, highestTier;
         int animals, highestAnimals;
         int powerups, highestPowerups;
@@ -34,7 +32,7 @@ TEST(ThirtyDays, AlwaysHoldSomethingNewAndLeaveMoreToCome) {
     };
     for (const auto& bounds : cases) {
         SCOPED_TRACE(bounds.habits.name);
-        const auto days = PlayThirtyDays(bounds.habits);
+        const auto days = PlayFirstDays(bounds.habits, 28);
         const PlayedDay& last = days.back();
         const auto expectWithin = [](int low, int value, int high) {
             EXPECT_LE(low, value);
@@ -47,6 +45,15 @@ TEST(ThirtyDays, AlwaysHoldSomethingNewAndLeaveMoreToCome) {
         expectWithin(bounds.coins, last.coinsEarned, bounds.highestCoins);
         EXPECT_LE(LongestTimeWithoutNews(days), 3);
         EXPECT_GE(days.front().accountLevel, 5);  // the first evening has to be a good one
+    }
+}
+
+TEST(DaysOfPlay, SeasonsFollowEachOtherWithAGoalOnEachDay) {
+    const Game::ShippedConfiguration configuration;
+    for (const PlayerHabits* habits : {&ordinaryPlayer, &eagerPlayer}) {
+        const auto days = PlayFirstDays(*habits, 120);
+        EXPECT_EQ(days.back().season, days.front().season + 4) << habits->name;
+        for (const PlayedDay& day : days) EXPECT_GT(day.goals, 0) << habits->name << " on day " << day.day;
     }
 }
 

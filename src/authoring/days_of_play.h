@@ -1,6 +1,6 @@
-// Plays the first thirty days of a new player through the tables of the economy, to see how quickly levels rise,
-// whether coins run dry, and how often there is something new. Nothing is random: places follow each other as the
-// habits say.
+// Plays the first days of a new player through the tables of the economy, to see how quickly levels rise, whether coins
+// run dry, and how often there is something new. The player comes on the first day of a season, and takes what is left
+// of it on the first evening of the next. Nothing is random: places follow each other as the habits say.
 #pragma once
 
 #include <span>
@@ -25,14 +25,16 @@ struct PlayedDay {
     int accountLevel = 0;
     int bestAnimalLevel = 0;
     int trophies = 0;  // of the best animal
-    int seasonTier = 0;
+    int season = 0, seasonTier = 0;
     int coins = 0, gems = 0, sparks = 0;  // left in the evening
     int coinsEarned = 0;                  // so far
     int animals = 0, powerups = 0, looks = 0;
+    int goals = 0;  // reached: levels, steps of the road, quests, tiers, and things that were saved up for
     std::vector<std::string> news;  // what came on this day
 };
 
-// Only the days on which the player plays. Config holds the tables.
-std::vector<PlayedDay> PlayThirtyDays(const PlayerHabits& habits);
+// Only those on which the player plays. Config holds the tables. Throws when a change of seasons loses a reward or pays
+// one twice.
+std::vector<PlayedDay> PlayFirstDays(const PlayerHabits& habits, int days);
 
 }  // namespace Vantrell::Authoring

@@ -1,0 +1,20 @@
+// As much of HTTP as games need: one request for each connection, either a POST of a known length, answered with JSON,
+// or a GET of a file.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "standin/backend/listener.h"
+
+namespace Vantrell::Game::Backend {
+
+struct HttpAnswers {
+    std::function<std::string(std::string_view body)> Post;
+    std::function<const std::string*(std::string_view path)> Get;  // null for a file that isn't there
+};
+
+Listener::Reader ReadOneRequest(HttpAnswers answers);
+
+}  // namespace Vantrell::Game::Backend
