@@ -1,5 +1,7 @@
 #include "ui/progression/leaderboards/leaderboard_list.h"
 
+#include <algorithm>
+
 #include "platform/objects/object_fields.h"
 #include "ui/progression/leaderboards/leaderboard_rows.h"
 #include "ui/progression/leaderboards/leaderboards.h"
@@ -38,8 +40,12 @@ constexpr auto LeaderboardScrollList::Templates::Fields() {
                      Field<&Templates::ElitesElement>());
 }
 
-const ObjectType<LeaderboardScrollList> LeaderboardScrollList::Type{"LeaderboardScrollList", MixedList::Type,
-                                                                    Field<&LeaderboardScrollList::_templates>()};
+const ObjectType<LeaderboardScrollList> LeaderboardScrollList::Type{
+    "LeaderboardScrollList",
+    MixedList::Type,
+    Field<&LeaderboardScrollList::_templates>(),
+    Required<&LeaderboardScrollList::_ownPlace>(),
+};
 
 void LeaderboardScrollList::OnCreate() {
     AddKind<RankingElement>(_templates.RankingElement);
@@ -47,19 +53,37 @@ void LeaderboardScrollList::OnCreate() {
     AddKind<DuosRankingElement>(_templates.DuosElement);
 }
 
-template <class View, class Row>
-void LeaderboardScrollList::PopulateWith(const std::vector<Row>& rows) {
+template <class View, class Row, class Own>
+void LeaderboardScrollList::PopulateWith(const std::vector<Row>& rows, const Own& own, std::string Row::*id) {
     std::vector<std::shared_ptr<ModelBase>> models;
     for (const Row& row : rows) models.push_back(std::make_shared<typename View::Model>(row));
     Rows.Reset(std::move(models));
     if (!rows.empty()) ScrollTo(0, 1);
+    _hasBoard = true;
+    _ownIndex = own ? std::ranges::find(rows, (*own->row).*id, id) - rows.begin() : std::ssize(rows);
 }
 
-void LeaderboardScrollList::Populate(const LeaderboardPlayerList& rows, Qelm::GameMode mode) {
-    mode == Qelm::GameMode::QuickPlay ? PopulateWith<RankingElement>(rows) : PopulateWith<ElitesRankingElement>(rows);
+void LeaderboardScrollList::Populate(const LeaderboardPlayerResponse& board, Qelm::GameMode mode) {
+    mode == Qelm::GameMode::QuickPlay
+        ? PopulateWith<RankingElement>(board.PlayerList, board.Highlight, &LeaderboardPlayerRow::rowId)
+        : PopulateWith<ElitesRankingElement>(board.PlayerList, board.Highlight, &LeaderboardPlayerRow::rowId);
 }
 
-void LeaderboardScrollList::Populate(const LeaderboardDuosList& rows) { PopulateWith<DuosRankingElement>(rows); }
+void LeaderboardScrollList::Populate(const GetDuosLeaderboardResponse& board) {
+    PopulateWith<DuosRankingElement>(board.TeamList, board.Highlight, &LeaderboardDuosRow::teamId);
+}
+
+void LeaderboardScrollList::PopulateEmpty() {
+    Rows.Reset({});
+    _hasBoard = false;
+}
+
+void LeaderboardScrollList::OnLateFrame() {
+    MixedList::OnLateFrame();
+    const bool isInSight = _ownIndex < GetItemCount() && GetOffset() >= GetOffsetFor(_ownIndex, 1, 1) &&
+                           GetOffset() <= GetOffsetFor(_ownIndex, 0, 0);
+    _ownPlace->SetActive(_hasBoard && !isInSight);
+}
 
 void LeaderboardScrollList::ShowSelection(const std::string& id) {
     for (const RowView* view : GetVisibleViews()) {

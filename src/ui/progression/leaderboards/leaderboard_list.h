@@ -11,9 +11,9 @@ public:
     static const ObjectType<LeaderboardScrollList> Type;
 
     // Each begins at the top.
-    void Populate(const LeaderboardPlayerList& rows, Qelm::GameMode mode);
-    void Populate(const LeaderboardDuosList& rows);
-    void PopulateEmpty() { Rows.Reset({}); }
+    void Populate(const LeaderboardPlayerResponse& board, Qelm::GameMode mode);
+    void Populate(const GetDuosLeaderboardResponse& board);
+    void PopulateEmpty();  // until there is a board
 
     void ShowSelection(const std::string& id);
 
@@ -24,10 +24,14 @@ private:
     };
 
     void OnCreate() override;
-    template <class View, class Row>
-    void PopulateWith(const std::vector<Row>& rows);
+    void OnLateFrame() override;
+    template <class View, class Row, class Own>
+    void PopulateWith(const std::vector<Row>& rows, const Own& own, std::string Row::*id);
 
     Templates _templates;
+    Ref<SceneObject> _ownPlace;  // lies over the list while the player's own row is out of sight
+    int64_t _ownIndex = 0;       // behind the last when it isn't among them
+    bool _hasBoard = false;
 };
 
 }  // namespace Vantrell::Game

@@ -153,7 +153,7 @@ void Leaderboards::ErrorCallback(const Request* request, const Response& respons
 void Leaderboards::ApplyResponseToUI(const LeaderboardPlayerResponse& board) {
     ShowFrame(board, board.PlayerList.empty());
     if (!board.PlayerList.empty()) HighlightPlayer(board.PlayerList.front().rowId);
-    _list->Populate(board.PlayerList, _active.GameMode);
+    _list->Populate(board, _active.GameMode);
 
     const bool isElites = _active.GameMode == Qelm::GameMode::Elites;
     PlayerLeaderboardElement& own = isElites ? *_localEliteStats : *_localPlayerStats;
@@ -164,7 +164,7 @@ void Leaderboards::ApplyResponseToUI(const LeaderboardPlayerResponse& board) {
 void Leaderboards::ApplyResponseToUI(const GetDuosLeaderboardResponse& board) {
     ShowFrame(board, board.TeamList.empty());
     if (!board.TeamList.empty()) HighlightTeam(board.TeamList.front().teamId);
-    _list->Populate(board.TeamList);
+    _list->Populate(board);
 
     DuosLeaderboardElement& own = *_localTeamStats;
     board.Highlight ? own.Set(*board.Highlight->row, {}, _active.Context)
