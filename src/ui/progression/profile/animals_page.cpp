@@ -1,13 +1,14 @@
 // The grid of a player's animals: those that they have come first, the others follow locked.
 #include <algorithm>
 
+#include "model/config/game_configuration.h"
 #include "model/store/store_configuration.h"
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
-#include "ui/players/bars/level_badges.h"
+#include "ui/players/bars/experience_bars.h"
 #include "ui/players/bars/trophy_bar.h"
 #include "ui/progression/profile/profile_data.h"
 
@@ -33,8 +34,11 @@ public:
         if (!unlocked) return;
 
         _rarityBackground->SetSprite(sprites.GetItemRarityBackground(StoreConfiguration::GetAnimalRarity(animal.Id)));
-        _level->Set(animal.Level, false);
-        _trophyBar->Set(std::max(animal.Rank, 1), 0, 0, 0, playerId);
+        // A profile tells no experience, so the bar leads to the highest level.
+        _levelBar->Set(animal.Level, animal.Level, 0, Config::Game().MaxAnimalLevel);
+        const int rank = std::max(animal.Rank, 1);
+        _rank->SetText(std::to_string(rank));
+        _trophyBar->Set(rank, 0, 0, 0, playerId);
         _trophyBar->SetText(std::to_string(animal.Trophies));
     }
 
@@ -43,7 +47,8 @@ private:
     std::vector<Ref<Image>> _portraits;
     Ref<Image> _rarityBackground;
     Ref<LocalizedText> _name;
-    Ref<PlayerLevel> _level;
+    Ref<PlayerLevelBar> _levelBar;
+    Ref<Text> _rank;
     Ref<PlayerTrophyBar> _trophyBar;
 };
 const ObjectType<ProfileAnimalElement> ProfileAnimalElement::Type{
@@ -53,7 +58,8 @@ const ObjectType<ProfileAnimalElement> ProfileAnimalElement::Type{
     Field<&ProfileAnimalElement::_portraits>(),
     Required<&ProfileAnimalElement::_rarityBackground>(),
     Required<&ProfileAnimalElement::_name>(),
-    Required<&ProfileAnimalElement::_level>(),
+    Required<&ProfileAnimalElement::_levelBar>(),
+    Required<&ProfileAnimalElement::_rank>(),
     Required<&ProfileAnimalElement::_trophyBar>(),
 };
 
