@@ -85,7 +85,7 @@ private:
     }
     void OnDisable() override { _subscriptions.clear(); }
     void OnFrame() override {
-        _ticketsText->GetComponent<Text>()->SetColor(_ticketsText->GetShown() > 0 ? Color::White : Color{1, 0, 0, 1});
+        _ticketsText->GetComponent<Text>()->SetColor(_ticketsText->GetShown() > 0 ? Color::White : _noneLeft);
     }
 
     void SuccessCallback(const Request* request, const Response& response) {
@@ -107,6 +107,7 @@ private:
     Ref<CountingText> _ticketsText;
     Ref<SceneObject> _parentRectTransform;  // of the amounts that rise
     Ref<Core::Sequencer> _ticketBounce;
+    Color _noneLeft{1, 0, 0, 1};
     std::vector<Subscription> _subscriptions;
 };
 
@@ -115,6 +116,7 @@ const ObjectType<ElitesTickets> ElitesTickets::Type{
     Required<&ElitesTickets::_ticketsText>(),
     Required<&ElitesTickets::_parentRectTransform>(),
     Required<&ElitesTickets::_ticketBounce>(),
+    Field<&ElitesTickets::_noneLeft>(),
 };
 
 // Says how many tickets the next window brings, and when.
