@@ -19,16 +19,14 @@ inline void OpenQuestDays(const std::map<int, std::vector<int>>& progress) {
     ConnectSpritesToModel(Current<Hooks>());
     const auto& pickers = Config::BattlePassConfig().GetBattlePass(1)->QuestPickers;
     std::vector<BattlePassState::QuestDay> days;
-    for (const auto& [name, pool] : Config::Quests().BattlePass) {
-        for (const auto& objectives : pool) {
-            const int index = static_cast<int>(days.size());
-            auto& day = days.emplace_back(BattlePassState::QuestDay{nullptr, pickers.at(index)});
-            if (!progress.contains(index)) continue;
-            day.Entry = std::make_shared<Qelm::BpQuestEntry>();
-            day.Entry->pawTokenReward = 60;
-            for (const Qelm::QuestDefinition& quest : objectives)
-                day.Entry->quests.push_back({quest, progress.at(index).at(day.Entry->quests.size())});
-        }
+    for (const auto& objectives : Config::Quests().BattlePass.at("greatOrchardRun")) {
+        const int index = static_cast<int>(days.size());
+        auto& day = days.emplace_back(BattlePassState::QuestDay{nullptr, pickers.at(index)});
+        if (!progress.contains(index)) continue;
+        day.Entry = std::make_shared<Qelm::BpQuestEntry>();
+        day.Entry->pawTokenReward = 60;
+        for (const Qelm::QuestDefinition& quest : objectives)
+            day.Entry->quests.push_back({quest, progress.at(index).at(day.Entry->quests.size())});
     }
     Storage::BattlePass->Quests.ClearWith(std::move(days));
 }

@@ -147,7 +147,10 @@ class RunnerPassUnlockButton final : public Component {
 public:
     static const ObjectType<RunnerPassUnlockButton> Type;
 
-    void OpenUpgrade() { SceneManager::Load(Scene::PassUpgrade); }
+    // Nothing is sold for a season that has ended while the screen was open.
+    void OpenUpgrade() {
+        SceneManager::Load(_pass->Config->HasEnded() ? Scene::SoftRestartRequest : Scene::PassUpgrade);
+    }
 
 private:
     void OnCreate() override {
