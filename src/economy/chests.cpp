@@ -9,13 +9,17 @@ namespace Vantrell::Game::Economy {
 
 namespace {
 
+std::vector<int> MissingAccessories(const Account& account) {
+    return MissingAndForSale(account, [](int id) { return ItemKinds::IsAccessory(id); });
+}
+
 UnpackOperation Unpack(const Account& account, const Product& chest, const Rules& rules) {
     UnpackOperation opened{chest.ProductId, UnpackOperation::Normal, chest.Contents};
     const auto pull = rules.ChestPulls.find(chest.ProductId);
     if (pull == rules.ChestPulls.end()) return opened;
 
     Chance& chance = Current<Chance>();
-    const auto accessories = MissingAndForSale(account, [](int id) { return ItemKinds::IsAccessory(id); });
+    const std::vector<int> accessories = MissingAccessories(account);
     if (accessories.empty()) opened.StatusCode = UnpackOperation::OwnsEverythingInPool;
     if (!accessories.empty() && chance.Next(100) < pull->second.AccessoryPercent) {
         opened.Rewards[DrawOne(accessories, chance)] = 1;
@@ -56,7 +60,7 @@ Haul OpenOwnChest(Account& account, int chestId, const Rules& rules) {
     return Receive(account, {{chestId, 1}}, rules);
 }
 
-GetLootChestLikelihoodsResponse DescribeChest(int chestId, const Rules& rules) {
+GetLootChestLikelihoodsResponse DescribeChest(const Account& account, int chestId, const Rules& rules) {
     using Category = GachaCategoryUserFacingType;
     const Product* chest = StoreConfiguration::GetProduct(chestId, ProductKind::LootChest);
     Require(chest, Codes::InvalidMessage);
@@ -67,9 +71,13 @@ GetLootChestLikelihoodsResponse DescribeChest(int chestId, const Rules& rules) {
         lines.push_back({Category::Coins, GachaPoolPickerType::Guaranteed, 100});
     if (chest->Contents.contains(Items::Gems)) lines.push_back({Category::Gems, GachaPoolPickerType::Guaranteed, 100});
     if (const auto pull = rules.ChestPulls.find(chestId); pull != rules.ChestPulls.end()) {
-        const auto percent = static_cast<float>(pull->second.AccessoryPercent);
-        lines.push_back({Category::Accessory, GachaPoolPickerType::Weighted, percent});
-        lines.push_back({Category::AnimalExperience, GachaPoolPickerType::Weighted, 100 - percent});
+        const int percent = MissingAccessories(account).empty() ? 0 : pull->second.AccessoryPercent;
+        const bool hasPupil = DrawAnimalToTrain(account, Current<Chance>()).has_value();
+        const auto add = [&](Category category, int chance) {
+            if (chance > 0) lines.push_back({category, GachaPoolPickerType::Weighted, static_cast<float>(chance)});
+        };
+        add(Category::Accessory, percent);
+        add(hasPupil ? Category::AnimalExperience : Category::Coins, 100 - percent);
         odds.Pulls = 1;
     }
     return odds;

@@ -18,7 +18,7 @@ struct Haul {
 
 Haul Receive(Account& account, const ItemCounts& items, const Rules& rules);
 Haul OpenOwnChest(Account& account, int chestId, const Rules& rules);
-GetLootChestLikelihoodsResponse DescribeChest(int chestId, const Rules& rules);
+GetLootChestLikelihoodsResponse DescribeChest(const Account& account, int chestId, const Rules& rules);
 
 // What the shop may offer and chests may hold, in the catalogue's order.
 std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int itemId));

@@ -66,8 +66,8 @@ std::vector<MapPool> MapPools(const Account& account, const Rules& rules) {
     std::vector<MapPool> pools;
     const std::string today = ToText(Today());
     for (const GameMode mode : modesWithPools) {
-        pools.push_back({mode, today, HasClaimedNewMaps(account, mode) ? today : "",
-                         SecondsUntil(StartOf(Today() + 1)), MapsOfTheDay(mode, rules)});
+        pools.push_back({mode, today, HasClaimedNewMaps(account, mode) ? today : "", SecondsUntil(StartOf(Today() + 1)),
+                         MapsOfTheDay(mode, rules)});
     }
     return pools;
 }

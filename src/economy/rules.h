@@ -29,8 +29,8 @@ struct Rules {
     int AccessoriesOnOffer = 0;
     int SkinsOnOffer = 0;
     int AnimalsOnOffer = 0;
-    std::map<int, int> ChestsOnOffer;  // one of them, as often as it says
-    std::vector<int> Discounts;        // in percent: one of them for each bargain
+    std::vector<ItemCounts> ChestsOnOffer;  // one of them, as often as it says
+    std::vector<int> Discounts;             // in percent: one of them for each bargain
 
     int MapPoolsADay = 1;  // Elites always has one
     int PawTokensForNewMaps = 0;

@@ -70,7 +70,7 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
         offers.push_back({deals, "animalExperience-1", {{experience, amount}}, {{currency, price * amount}}});
     }
     if (!rules.ChestsOnOffer.empty()) {
-        const auto& [chest, charges] = DrawOne(std::vector(rules.ChestsOnOffer.begin(), rules.ChestsOnOffer.end()), chance);
+        const auto [chest, charges] = *DrawOne(rules.ChestsOnOffer, chance).begin();
         offers.push_back({deals, "chest-1", {{chest, 1}}, *store.All.at(chest).Costs, false, charges});
         MakeBargain(offers.back(), rules, chance);
     }
@@ -149,8 +149,7 @@ std::vector<StoreOffer> TodaysOffers(Account& account, const Rules& rules) {
 Haul BuyOffer(Account& account, std::string_view offerId, const Rules& rules) {
     constexpr int refused = PurchaseItemResponse::CanNotReceiveProduct;
     const auto offer = std::ranges::find(account.Offers, offerId, IdOf);
-    Require(account.OffersDay == Today() && offer != account.Offers.end() && offer->Bought < offer->Charges,
-            refused);
+    Require(account.OffersDay == Today() && offer != account.Offers.end() && offer->Bought < offer->Charges, refused);
     for (const auto& [id, count] : offer->Contents) Require(!account.HasForGood(id), refused);
     account.Pay(offer->Costs);
     ++offer->Bought;

@@ -62,12 +62,11 @@ struct WorldRules {
     std::vector<Experiment> Experiments;
 
     static constexpr auto Fields() {
-        return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::Purse>(),
-                         Field<&WorldRules::WelcomeGift>(), Field<&WorldRules::RenameCooldownHours>(),
-                         Field<&WorldRules::ReportsADay>(), Field<&WorldRules::DeletionDays>(),
-                         Field<&WorldRules::MaxFriends>(), Field<&WorldRules::ForbiddenWords>(),
-                         Field<&WorldRules::BotDifficultyByRank>(), Field<&WorldRules::Residents>(),
-                         Field<&WorldRules::Experiments>());
+        return FieldList(Field<&WorldRules::Economy>(), Field<&WorldRules::Purse>(), Field<&WorldRules::WelcomeGift>(),
+                         Field<&WorldRules::RenameCooldownHours>(), Field<&WorldRules::ReportsADay>(),
+                         Field<&WorldRules::DeletionDays>(), Field<&WorldRules::MaxFriends>(),
+                         Field<&WorldRules::ForbiddenWords>(), Field<&WorldRules::BotDifficultyByRank>(),
+                         Field<&WorldRules::Residents>(), Field<&WorldRules::Experiments>());
     }
 };
 

@@ -93,7 +93,7 @@ TEST_F(AnAccount, HasEachDaysOffersAndGemsOnce) {
 }
 
 TEST_F(AnAccount, GetsBargainsBelowTheListPriceAsOftenAsTheySay) {
-    const Rules shop{.AccessoriesOnOffer = 4, .SkinsOnOffer = 2, .ChestsOnOffer = {{basket, 2}}, .Discounts = {40}};
+    const Rules shop{.AccessoriesOnOffer = 4, .SkinsOnOffer = 2, .ChestsOnOffer = {{{basket, 2}}}, .Discounts = {40}};
     std::vector<std::string> bargains;
     for (const StoreOffer& offer : TodaysOffers(account, shop)) {
         const int listed = StoreConfiguration::GetProduct(offer.Product->ProductId)->Price;
@@ -117,6 +117,8 @@ TEST_F(AnAccount, IsOfferedNothingForGrownAnimals) {
     PassDays(1);
     EXPECT_EQ(count(), whileGrowing - 1);
     EXPECT_THAT(Receive(account, {{basket, 1}}, shop).Rewards, ElementsAre(Pair(coins, 120 + 15 * 5), Pair(sparks, 8)));
+    const auto chances = DescribeChest(account, basket, shop).LikelihoodDescriptor;
+    EXPECT_EQ(chances.back().Category, GachaCategoryUserFacingType::Coins);
 }
 
 TEST_F(AnAccount, IsPromisedNoMoreValueThanPacksHold) {

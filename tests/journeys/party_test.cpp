@@ -1,4 +1,4 @@
-// Two players become friends, make a party and race as a team.
+// Two players become friends, make a party and race, as a team and against each other.
 #include <gmock/gmock.h>
 
 #include "app/online/social_server.h"
@@ -33,21 +33,40 @@ bool IsInAPartyOfTwo() {
     return party && party->Count() == 2;
 }
 
-void RaceAsATeam(Journey& game) {
+const GameController& StartRaceOf(Journey& game, Qelm::GameMode mode) {
+    game.TapWhenThere("MainMenu/PlayButton");
     game.WaitUntil(
-        "the race", [] { return GameController::Instance() != nullptr; }, 20);
+        "the race", [] { return GameController::Instance() != nullptr; }, 30);
     const GameController& race = *GameController::Instance();
-    ASSERT_EQ(race.GetGameMode(), Qelm::GameMode::TwoVsTwo);
+    EXPECT_EQ(race.GetGameMode(), mode);
+    return race;
+}
+
+void RaceAsATeam(Journey& game) {
+    const GameController& race = StartRaceOf(game, Qelm::GameMode::TwoVsTwo);
     EXPECT_EQ(race.Session().GetTeamMate(*race.LocalPlayerEntity)->Name, "Runner");
     game.RunRace();
     EXPECT_EQ(race.GetDriver()->GetMetrics().hashMismatches, 0);
     EXPECT_TRUE(Storage::GameSessionData->TeamResultProgression);
     game.LeaveResults();
     EXPECT_TRUE(IsInAPartyOfTwo());
-    game->RunFor(30);  // for the friend, who may be slower to come back and see the same
 }
 
-TEST(Journey, TwoFriendsRaceADuo) {
+void RaceEachOther(Journey& game) {
+    const GameController& race = StartRaceOf(game, Qelm::GameMode::CustomGame);
+    EXPECT_EQ(race.Session().GetAllPlayers().size(), 2u);
+    game.RunRace();
+    EXPECT_TRUE(race.HasLocalPlayerFinished(true)) << "only the server knows who is home";
+    game.LeaveResults();
+    game->RunFor(30);  // for the friend, who may be slower to come back
+}
+
+void WaitForMode(Journey& game, std::string_view name) {
+    game.WaitUntil(
+        "the leader's choice", [&] { return game->TextOf("ModeButton").find(name) != std::string::npos; }, 60);
+}
+
+TEST(Journey, TwoFriendsRaceADuoAndThenEachOther) {
     const auto host = [](Journey& game) {
         game.BeginAsNewPlayer();
         std::string guestId;
@@ -73,18 +92,20 @@ TEST(Journey, TwoFriendsRaceADuo) {
         game.TapWhenThere("Cards/Duos");
         game->RunFor(3);
         if (game.Sees("Cards/Duos")) game->Tap("Cards/Duos");  // the first press claimed the new maps
-        game.TapWhenThere("MainMenu/PlayButton");
         RaceAsATeam(game);
+        game.TapWhenThere("ModeButton");
+        game.TapWhenThere("Cards/Custom");
+        RaceEachOther(game);
     };
     const auto guest = [](Journey& game) {
         game.BeginAsNewPlayer();
         game->RunFor(1);
         game.SignInAgain();
         AcceptWhatTheFriendAsks(game, IsInAPartyOfTwo);
-        game.WaitUntil(
-            "duos", [&] { return game->TextOf("ModeButton").find("Duo") != std::string::npos; }, 20);
-        game.TapWhenThere("MainMenu/PlayButton");
+        WaitForMode(game, "Duo");
         RaceAsATeam(game);
+        WaitForMode(game, "Fun");
+        RaceEachOther(game);
     };
     Journey::Together(host, guest);
 }

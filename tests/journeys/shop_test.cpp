@@ -92,6 +92,11 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     game.TapWhenThere("ad-1");
     game.TapWhenThere("HouseVideo/Collect");
     game.SeeRewardsThrough();
+    Give(game, Items::Gems, 300);
+    const Store::Offer bargain = Storage::Store->TryGetOfferInSlot("chest-1");
+    game.TapAlong("chest-1", "Preview/Buy");
+    game.SeeRewardsThrough();
+    EXPECT_EQ(bargain->ChargesLeft, *bargain->ChargesMax - 1);
     ExpectPurse(game, Storage::Inventory->GetItemCount(Items::Coins), Storage::Inventory->GetItemCount(Items::Gems));
     game->Press(Key::Escape);
     game.WaitFor("MainMenu/PlayButton");

@@ -20,13 +20,12 @@ bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") =
 
 std::string_view Extensions::ToLocalizationTerm(Qelm::GameMode gameMode) {
     using enum Qelm::GameMode;
-    return TermOf(
-        gameMode,
-        {{QuickPlay, "GAME_MODE/QUICK_PLAY"},
-         {Elites, "GAME_MODE/COMPETITIVE"},
-         {TwoVsTwo, "GAME_MODE/TWO_VS_TWO"},
-         {CustomGame, "GAME_MODE/CUSTOM"}},
-        "");
+    return TermOf(gameMode,
+                  {{QuickPlay, "GAME_MODE/QUICK_PLAY"},
+                   {Elites, "GAME_MODE/COMPETITIVE"},
+                   {TwoVsTwo, "GAME_MODE/TWO_VS_TWO"},
+                   {CustomGame, "GAME_MODE/CUSTOM"}},
+                  "");
 }
 
 std::string_view Extensions::ToLocalizationTerm(Game::PlayerOnlineState playerOnlineState) {

@@ -159,7 +159,8 @@ std::vector<Matchmaker::Ticket*> Matchmaker::FindCompany(Ticket& first) {
     for (Ticket& other : _tickets) {
         if (&other == &first || other.status != TicketStatus::WaitingForMatch || other.gameMode != first.gameMode)
             continue;
-        if (!first.MeetsStrangers() || !other.MeetsStrangers() || seats + other.playerIds.size() > seatsInARace) continue;
+        if (!first.MeetsStrangers() || !other.MeetsStrangers() || seats + other.playerIds.size() > seatsInARace)
+            continue;
         company.push_back(&other);
         seats += other.playerIds.size();
     }

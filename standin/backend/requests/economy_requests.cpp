@@ -31,7 +31,7 @@ void AddShopRoutes(Routes& routes) {
         return Telling<ApplyProductResponse>(Economy::OpenOwnChest(call.Me(), request.ProductId, call.Rules()));
     });
     routes.Add(+[](Call& call, const GetLootChestLikelihoodsRequest& request) {
-        return Economy::DescribeChest(request.LootChestProductId, call.Rules());
+        return Economy::DescribeChest(call.Look(call.PlayerId), request.LootChestProductId, call.Rules());
     });
     routes.Add(+[](Call& call, const LevelUpAnimalRequest& request) {
         LevelUpAnimalResponse change = call.Me().LevelUp(request.AnimalId, request.TargetLevel, request.CurrencyType);

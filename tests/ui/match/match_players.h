@@ -38,9 +38,8 @@ inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::Game
     Storage::Animals->GetCurrent() = AnimalWith(1000, 4, 3, 132);
     Storage::Account->HasUnlocked2v2 = true;
     Storage::FeatureFlags = Storage::FeatureFlag::ElitesGameMode;
-    Storage::MapPoolStatus->SetCurrentMapPools(
-        {PoolOf(QuickPlay, {{2}, {4}}), PoolOf(TwoVsTwo, {{1}, {5}}), PoolOf(Elites, {{3}}),
-         PoolOf(CustomGame, {{3}, {6}})});
+    Storage::MapPoolStatus->SetCurrentMapPools({PoolOf(QuickPlay, {{2}, {4}}), PoolOf(TwoVsTwo, {{1}, {5}}),
+                                                PoolOf(Elites, {{3}}), PoolOf(CustomGame, {{3}, {6}})});
     Storage::GameSettings->SetGameMode(mode);
     return server;
 }

@@ -18,7 +18,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int ghostId = 211;  // on whom clothes are shown
+constexpr int ghostId = 211;           // on whom clothes are shown
 constexpr size_t mostIconsKept = 128;  // beyond these, all that nobody shows are forgotten
 constexpr int mostIconsAFrame = 3;
 

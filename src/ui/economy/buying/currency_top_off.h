@@ -1,7 +1,7 @@
 // Offers the pack that makes up for what the player lacks. No screen has to carry it: whoever finds the purse too light
 // calls EnsureFunds (purchase_guard.h), and it opens over the screen in front (Buying/TopOff). There is one at a time.
-// A pack that the player can't pay for either leads on to a pack of that currency; where that wouldn't help, the top-off
-// shows the ways to earn instead.
+// A pack that the player can't pay for either leads on to a pack of that currency; where that wouldn't help, the
+// top-off shows the ways to earn instead.
 #pragma once
 
 #include <vector>

@@ -42,10 +42,10 @@ std::string GetCategoryTerm(const GachaCategoryUserFacingDescription& category) 
 // What is seldom drawn looks precious, also where the server tells no rarity.
 int GetRarityToShow(const GachaCategoryUserFacingDescription& category) {
     if (category.Rarity) return *category.Rarity;
-    constexpr float leastOfCommon = 50, halved = 0.4f;
-    int rarity = -1;
-    for (float least = leastOfCommon; category.Likelihood < least && rarity < 4; least *= halved) ++rarity;
-    return rarity;
+    constexpr float leastChances[] = {50, 20, 8, 3};  // in percent; below the last it is epic
+    return static_cast<int>(
+               std::ranges::count_if(leastChances, [&](float least) { return category.Likelihood < least; })) -
+           1;
 }
 
 }  // namespace
