@@ -62,8 +62,8 @@ TEST(QelmConfig, ABrokenFileFailsTheLoadAndIsNamed) {
     const struct {
         std::string file, written, changed, problem;
     } cases[] = {
-        {"race.json", "50,", "50", "parse error at line 4"},
-        {"race.json", "50", "\"far\"", "RaceStartSeparation: "},
+        {"race.json", "100,", "100", "parse error at line 4"},
+        {"race.json", "100", "\"far\"", "RaceStartSeparation: "},
         {"Maps/2.json", "\"MovementPoints\": [", "\"MovementPoints\": [" + fifteenPoints,
          "a path has at most 16 points"},
         {"Maps/1.json", "\"Terrains\": [", "\"Terrains\": [{},", "Terrains.0.points: ground needs two points"},
