@@ -13,7 +13,7 @@ using enum BotDifficultySetting;
 
 // Few races, so only clear differences count. `author people` gives the figures.
 TEST(People, WinMoreOftenTheBetterTheyPlayAndTheWeakerTheirRivalsAre) {
-    const WinsOfPeople wins = SurveyPeople({.Map = 5, .Races = 16, .Threads = 2});
+    const WinsOfPeople wins = SurveyPeople({.Map = 1, .Races = 16, .Threads = 2});
     EXPECT_GT(wins.Percent(PlayStyle::Fair, Easy), wins.Percent(PlayStyle::Beginner, Easy) + 20) << TellPeople(wins);
     EXPECT_GT(wins.Percent(PlayStyle::Beginner, Easy), wins.Percent(PlayStyle::Blind, Easy)) << TellPeople(wins);
     EXPECT_GT(wins.Percent(PlayStyle::Fair, Easy), wins.Percent(PlayStyle::Fair, Expert) + 20) << TellPeople(wins);
