@@ -1,7 +1,6 @@
-#include "authoring/surveys/people.h"
-
 #include <gtest/gtest.h>
 
+#include "authoring/surveys/people.h"
 #include "simulation/config/avatar_config.h"
 #include "support/test_race.h"
 
@@ -22,7 +21,8 @@ TEST(People, WinMoreOftenTheBetterTheyPlayAndTheWeakerTheirRivalsAre) {
 TEST(Animals, AreRatedAsTheyRun) {
     for (const AvatarConfig* one : ShippedRaceConfig().Avatars) {
         const auto& [speed, mobility, utility] = one->OverviewStepConfig;
-        EXPECT_EQ(static_cast<int>(speed) + static_cast<int>(mobility) + static_cast<int>(utility), 14) << one->name << " isn't rated like the others as a whole";
+        EXPECT_EQ(static_cast<int>(speed) + static_cast<int>(mobility) + static_cast<int>(utility), 14)
+            << one->name << " isn't rated like the others as a whole";
         for (const AvatarConfig* other : ShippedRaceConfig().Avatars) {
             if (speed <= other->OverviewStepConfig.Speed) continue;
             EXPECT_GT(one->RunBehavior.MaxSpeed, other->RunBehavior.MaxSpeed) << one->name << ", " << other->name;

@@ -1,4 +1,5 @@
-// Many races at once, for a survey. Each thread has a configuration of its own, since races on one map share its ground.
+// Many races at once, for a survey. Each thread has a configuration of its own, since races on one map share its
+// ground.
 #pragma once
 
 #include <functional>

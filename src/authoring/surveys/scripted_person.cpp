@@ -14,7 +14,7 @@ namespace {
 
 constexpr Fixed Units(double units) { return FixedMath::Create(units); }
 
-constexpr int framesBetweenPresses = 10;  // of one button, by somebody in a hurry
+constexpr int framesBetweenPresses = 10;  // of one button
 
 }  // namespace
 
@@ -56,13 +56,13 @@ void ScriptedPerson::PlayFairly(QelmInput& input) {
     if (seesObstacle && !_sawObstacle) _overlooksObstacle = OnceIn(7);
     _sawObstacle = seesObstacle;
 
-    const bool isInAHurry = Frame() - _lastJump >= framesBetweenPresses;
+    const bool mayPressAgain = Frame() - _lastJump >= framesBetweenPresses;
     if (IsStuck()) {
-        input.Jump = isInAHurry;
+        input.Jump = mayPressAgain;
     } else if (seesObstacle && !_overlooksObstacle) {
         const PlayerState& state = _runner.GetPlayerState(0);
         const bool needsMore = !state.GroundUnder && state.BodyState.Velocity.Y < 0;
-        input.Jump = isInAHurry && (state.GroundUnder || needsMore);
+        input.Jump = mayPressAgain && (state.GroundUnder || needsMore);
     }
 
     const PowerupConfig* held = _session.GetConfig().TryGetPowerup(_runner.GetPlayerState(0).InventoryState.PowerupID);
@@ -95,8 +95,7 @@ bool ScriptedPerson::SeesThorns() const {
         const TerrainChunk& data = object->GetData();
         if (!data.kill || data.Crush) return false;
         const auto [left, right] = std::ranges::minmax(data.points, {}, &Vector2D::X);
-        return left.X > from.X && left.X - from.X < Units(4.5) &&
-               FixedMath::Abs(data.center.Y - from.Y) < Units(2);
+        return left.X > from.X && left.X - from.X < Units(4.5) && FixedMath::Abs(data.center.Y - from.Y) < Units(2);
     });
 }
 
