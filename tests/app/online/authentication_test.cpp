@@ -228,12 +228,14 @@ TEST_F(Login, StopsAnAppThatIsTooOldForGood) {
     EXPECT_EQ(Dialogue(), "SETTINGS/UPDATE_BODY");
 }
 
-TEST_F(Login, IsTriedOnceMoreWhereAListenerFailsAndThenCounts) {
+TEST_F(Login, IsTriedOnceMoreWhereAPartOfItFailsAndThenCounts) {
     log.Allow({"A part of the login failed"});
-    const Subscription failing =
-        Storage::Animals->OnAnimalChanged.Subscribe([](int) { throw std::runtime_error("no room"); });
-    server->Account = YoungAccount();
-    server->Answer<AuthenticationRequest>(YoungAccount());
+    Storage::Account->SetLevel(3);
+    game.Hooks.LogEvent = [](auto&&...) { throw std::runtime_error("no room"); };
+    AuthenticationResponse account = YoungAccount();
+    account.Level = 4;
+    server->Account = account;
+    server->Answer<AuthenticationRequest>(account);
     EXPECT_FALSE(Client().Authenticated);
     game.RunFor(4);
     EXPECT_EQ(server->Attempts, 1);
