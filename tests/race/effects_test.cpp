@@ -90,6 +90,26 @@ TEST_F(RunnerEffects, ARingTellsHowLongARunnerStaysSlow) {
     EXPECT_NEAR(particle.RemainingLife / particle.Life, 0.5, 0.1);
 }
 
+TEST_F(RunnerEffects, DropsFallForAsLongAsTheRainLastsAlsoWhenThatIsProlonged) {
+    constexpr int soaked = 64;
+    GiveStatusEffect(own, soaked);
+    game.RunFrames(4);
+    const auto findDrops = [&]() -> ParticleSystem* {
+        for (ParticleSystem* stream : PartOf(own, "Shown").GetComponentsInChildren<ParticleSystem>()) {
+            if (stream->GetObject()->Name == "Stream") return stream;
+        }
+        return nullptr;
+    };
+    ASSERT_TRUE(findDrops());
+    const float seconds = findDrops()->Duration;
+    game.RunFrames(30);
+    EXPECT_GT(findDrops()->GetTime(), 0.9f);
+    own.GetPlayerState(0).StatusEffectState.ExpiryFrames[0] += 30;
+    game.RunFrames(2);
+    EXPECT_NEAR(findDrops()->Duration, seconds + 1, 0.01);
+    EXPECT_LT(findDrops()->GetTime(), 0.2f);
+}
+
 // No passive of the catalogue rests, so all are made to.
 class RestingPassives : public testing::Test {
 protected:

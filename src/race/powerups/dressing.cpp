@@ -102,14 +102,18 @@ private:
 
 const ObjectType<ScaleWithPlayerBodyType> ScaleWithPlayerBodyType::Type{"ScaleWithPlayerBodyType"};
 
-// Mirrors its object when the powerup flies to the left, so that what is thrown below it goes the way of the hit.
+// Mirrors its object for a hit to the left, so that what is thrown below it goes the way of the hit. What lies still
+// hits away from itself.
 class XScaleToHitDirection final : public ActorComponent {
 public:
     static const ObjectType<XScaleToHitDirection> Type;
 
 private:
     void Refresh() override {
-        GetTransform().SetLocalScale({Context().Source->GetVelocity(0).X.raw < 0 ? -1.0f : 1.0f, 1, 1});
+        const Qelm::PowerupEntity& source = *Context().Source;
+        NOX::Fixed way = source.GetVelocity(0).X;
+        if (way.raw == 0 && Context().Other) way = Context().Other->GetPosition(0).X - source.GetPosition(0).X;
+        GetTransform().SetLocalScale({way.raw < 0 ? -1.0f : 1.0f, 1, 1});
     }
 };
 
