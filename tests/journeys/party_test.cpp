@@ -3,6 +3,7 @@
 
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "app/party/quick_chat.h"
 #include "app/screens/scene_manager.h"
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
@@ -44,7 +45,23 @@ const GameController& StartRaceOf(Journey& game, Qelm::GameMode mode) {
 
 void RaceAsATeam(Journey& game) {
     const GameController& race = StartRaceOf(game, Qelm::GameMode::TwoVsTwo);
+    const std::string mate = race.Session().GetTeamMate(*race.LocalPlayerEntity)->PlayerId;
     EXPECT_EQ(race.Session().GetTeamMate(*race.LocalPlayerEntity)->Name, "Runner");
+
+    bool hasHeard = false;
+    const Subscription chat = PartyModule::OnReceivePartyServerMessageEvent.Subscribe([&](const auto& message) {
+        const PartyServer::ChatMessage& line = message.chatmessage();
+        hasHeard |= line.playerid() == mate && QuickChat::Read(line.messagetext()) == 2;
+    });
+    game.WaitUntil(
+        "the quick chat", [&] { return game.Sees("Chat/Open"); }, 20);
+    game->Tap("Chat/Open");
+    game->Tap("Faces/Face2");
+    game.WaitUntil(
+        "the mate's face", [&] { return hasHeard; }, 20);
+    EXPECT_TRUE(Storage::Party->Chat.GetItems().empty() ||
+                Storage::Party->Chat.GetItems().back().MessageType != PartyMessageType::Chat);
+
     game.RunRace();
     EXPECT_EQ(race.GetDriver()->GetMetrics().hashMismatches, 0);
     EXPECT_TRUE(Storage::GameSessionData->TeamResultProgression);
