@@ -63,6 +63,10 @@ void StoreMembers(Answer<GetClanMembersResponse> answer) {
     Clans& clan = *Storage::Clan;
     const auto* request = answer.To<GetClanMembersRequest>();
     if (!request || !clan.IsInClan() || (request->ClanId && !clan.SameClan(*request->ClanId))) return;
+    for (ClanMember& member : answer->ClanMembers) {
+        // Who is online is told apart from this, and only when it changes.
+        if (const auto known = clan.GetClanMember(member.PlayerId)) member.State = known->State;
+    }
     clan.ClanMembers.ClearWith(BestRatedFirst(answer->ClanMembers));
     AnswerEvents::OnClanMembersChanged.Raise();
     clan.OnGotMyClanMembers();
