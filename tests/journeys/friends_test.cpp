@@ -138,7 +138,7 @@ void TansyLeadsAClan(Journey& game) {
     WaitToRead(game, "MembersPage", "Quillon\nRecruiter");
     game.TapWhenThere("NewsTab");
     WriteInto(game, "NewMotd/Field", "Race at eight");
-    WaitToRead(game, "Feed", "Quillon rose to Recruiter");
+    WaitToRead(game, "Feed", "Quillon\nRose to Recruiter");
     game.TapWhenThere("Home/MembersTab");
     DoToQuillon(game, "PlayerProfile/KickFromClan");
     WaitToRead(game, "MembersPage", "1/50 members");
