@@ -209,10 +209,10 @@ TEST(RunnerAnimation, ThePosesFollowWholeRaces) {
          {"Fall", "Plummet", "Jump", "Long Jump", "Somersault", "Slam", "Pounce", "Dive", "Vault", "Slide"}},
         {[](const State& state) { return !state.LifeState.Died && !state.GroundUnder && state.WallInFront; },
          8,
-         {"Climb", "Cling", "Climb Leap", "Vault", "Slam"}},
+         {"Climb", "Cling", "Climb Leap", "Vault", "Slam", "Pounce"}},
     };
     std::set<std::string> seen;
-    for (const int mapId : {1, 3}) {
+    for (const int mapId : {1, 3, 11}) {
         TestGame game;
         StartLocalRace(game, mapId);
         std::map<std::pair<Player*, const Rule*>, int> heldFor;
