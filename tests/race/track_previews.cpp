@@ -55,7 +55,7 @@ const Previews trackPreviews{
     TrackAt("BiscuitWorks/Gate", 10, {{72, 1}}),
     TrackAt("BiscuitWorks/Presses", 10, {{262, 4}}),
     TrackAt("RainbowDoors/Door", 11, {{102, 8}}),
-    TrackAt("RainbowDoors/ThreeDoors", 11, {{348, 11.3f}}),
+    TrackAt("RainbowDoors/ThreeDoors", 11, {{334, 8}}),
     TrackAt("MoonBridges/Bridge", 12, {{84, 7}}),
     TrackAt("MoonBridges/Cellar", 12, {{112, -1}}),
     TrackAt("MoonBridges/TwoBridges", 12, {{266, 6}}),
