@@ -78,7 +78,7 @@ int Race(const std::vector<std::string_view>& options) {
 }
 
 int AskPeople(const std::vector<std::string_view>& options) {
-    std::fputs(Authoring::TellPeople(Authoring::SurveyPeople(Authoring::RacePlan::Read(options, 90))).c_str(), stdout);
+    std::fputs(Authoring::SurveyPeople(Authoring::RacePlan::Read(options, 40)).c_str(), stdout);
     return 0;
 }
 

@@ -1,5 +1,7 @@
 #include "authoring/surveys/people.h"
 
+#include <atomic>
+
 #include "authoring/bot_race.h"
 #include "authoring/surveys/scripted_person.h"
 #include "foundation/format.h"
@@ -35,38 +37,25 @@ bool PersonWins(const QelmConfig& config, int map, PlayStyle style, BotDifficult
 
 }  // namespace
 
-int WinsOfPeople::Percent(PlayStyle style, BotDifficultySetting difficulty) const {
-    const int won = wins[static_cast<size_t>(style)][static_cast<size_t>(difficulty)];
-    return races == 0 ? 0 : (won * 200 + races) / (races * 2);
-}
-
-WinsOfPeople SurveyPeople(const RacePlan& plan) {
+int WinsOfPeople(const RacePlan& plan, PlayStyle style, BotDifficultySetting difficulty) {
     const std::vector<int> maps = MapsOf(plan, QelmConfig::QelmConfigFactory::CreateConfig());
-    const int racesInACell = plan.Races * static_cast<int>(maps.size());
-    const int cells = static_cast<int>(playStyles.size()) * difficultyCount;
-    std::vector<char> won(racesInACell * cells);
-    RunRaces(static_cast<int>(won.size()), plan.Threads, [&](const QelmConfig& config, int number) {
-        const int cell = number / racesInACell, race = number % racesInACell;
-        won[number] = PersonWins(config, maps[race % maps.size()], playStyles[cell / difficultyCount],
-                                 static_cast<BotDifficultySetting>(cell % difficultyCount), race + 1);
+    const int races = plan.Races * static_cast<int>(maps.size());
+    std::atomic<int> wins = 0;
+    RunRaces(races, plan.Threads, [&](const QelmConfig& config, int number) {
+        wins += PersonWins(config, maps[number % maps.size()], style, difficulty, number + 1);
     });
-
-    WinsOfPeople result{.races = racesInACell};
-    for (int number = 0; number < std::ssize(won); ++number) {
-        const int cell = number / racesInACell;
-        result.wins[cell / difficultyCount][cell % difficultyCount] += won[number];
-    }
-    return result;
+    return races == 0 ? 0 : (wins * 200 + races) / (races * 2);
 }
 
-std::string TellPeople(const WinsOfPeople& wins) {
-    static constexpr std::array<std::string_view, playStyles.size()> names = {"blind", "beginner", "fair"};
-    std::string lines = Format("won of {0} races, in %   Easy  Medium    Hard  Expert\n", wins.races);
-    for (const PlayStyle style : playStyles) {
-        lines += Format("{0,-24}", names[static_cast<size_t>(style)]);
-        for (int difficulty = 0; difficulty < difficultyCount; ++difficulty) {
-            lines += Format("{0,8}", wins.Percent(style, static_cast<BotDifficultySetting>(difficulty)));
-        }
+std::string SurveyPeople(const RacePlan& plan) {
+    constexpr std::pair<std::string_view, PlayStyle> styles[] = {
+        {"blind", PlayStyle::Blind}, {"beginner", PlayStyle::Beginner}, {"fair", PlayStyle::Fair}};
+    using enum BotDifficultySetting;
+    std::string lines = "won, in %     Easy  Medium    Hard  Expert\n";
+    for (const auto& [name, style] : styles) {
+        lines += Format("{0,-10}", name);
+        for (const BotDifficultySetting difficulty : {Easy, Medium, Hard, Expert})
+            lines += Format("{0,8}", WinsOfPeople(plan, style, difficulty));
         lines += '\n';
     }
     return lines;

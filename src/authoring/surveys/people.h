@@ -2,9 +2,7 @@
 // beginners and still reward care: who presses buttons blindly must not win by it.
 #pragma once
 
-#include <array>
 #include <string>
-#include <vector>
 
 #include "authoring/surveys/race_plan.h"
 #include "simulation/entities/player_entity.h"
@@ -16,17 +14,10 @@ enum class PlayStyle {
     Beginner,  // jumps when it gets stuck, and throws at times
     Fair,      // jumps at walls, thorns and pits, but overlooks one in seven; aims at who runs ahead
 };
-inline constexpr std::array playStyles = {PlayStyle::Blind, PlayStyle::Beginner, PlayStyle::Fair};
-inline constexpr int difficultyCount = 4;
 
-struct WinsOfPeople {
-    int races = 0;
-    std::array<std::array<int, difficultyCount>, playStyles.size()> wins{};  // by style, then by difficulty
+// In % of the races.
+int WinsOfPeople(const RacePlan& plan, PlayStyle style, Qelm::BotDifficultySetting difficulty);
 
-    int Percent(PlayStyle style, Qelm::BotDifficultySetting difficulty) const;
-};
-
-WinsOfPeople SurveyPeople(const RacePlan& plan);
-std::string TellPeople(const WinsOfPeople& wins);
+std::string SurveyPeople(const RacePlan& plan);  // a table of all styles and difficulties
 
 }  // namespace Vantrell::Authoring

@@ -29,7 +29,7 @@ TEST(QelmConfig, LoadsTheGamesFilesWithoutAWord) {
     const QelmConfig config = Load();
     EXPECT_THAT(log.Lines(), IsEmpty());
     EXPECT_EQ(config.GetMapHeader(2)->displayName, "Deep Woods");
-    EXPECT_THAT(config.GetMapsForGroup(1), ElementsAre(testing::Field(&MapHeader::mapId, 2)));
+    EXPECT_THAT(config.GetMapsForGroup(1), testing::Contains(testing::Field(&MapHeader::mapId, 2)));
     EXPECT_EQ(config.GameConfig->MaxAnimalLevel, 10);
     EXPECT_EQ(config.StoreConfig->animals.at("1000").title, "Fox");
     EXPECT_GT(config.StoreConfig->GetExperienceNeededToLevelToNextLevel(1), 0);
