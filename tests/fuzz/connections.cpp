@@ -3,6 +3,7 @@
 
 #include "fuzz/target.h"
 #include "net/gameserver/scripted_server.h"
+#include "net/gameserver/udp_probe.h"
 #include "simulation/online/input_upload.h"
 #include "standin/local_race.h"
 
@@ -155,8 +156,34 @@ void FeedAServer(ByteView input) {
     }
 }
 
+std::vector<Bytes> EchoSamples() {
+    Bytes echoes;
+    for (const std::string_view echo : {"I0", "I500", "I0"}) AddPiece(echoes, BytesOf(echo));
+    return {echoes};
+}
+
+// All of them answer each datagram of a probe.
+void EchoAProbe(ByteView input) {
+    TestClock clock;
+    Socket::MemorySockets network(clock);
+    const Use<Socket::Sockets> use(network);
+    const std::vector<Bytes> echoes = Pieces(input);
+    std::unique_ptr<Socket::UdpSocket> server;
+    server = network.BindUdp({"", GameServerUdpPort}, [&](auto, ByteView, const Socket::Endpoint& from) {
+        for (const Bytes& echo : echoes) server->SendTo(echo, from);
+    });
+    const auto probe = UdpProbe::StartAsync(2000, 500, network.Here, GameServerUdpPort, 3);
+    network.RunFor(TimeSpan::FromSeconds(5));
+    try {
+        probe.Result();
+    } catch (const std::exception&) {
+        // It was no echo.
+    }
+}
+
 const bool datagrams = Register("datagrams", {DatagramSamples, FeedDatagrams});
 const bool tcpFrames = Register("tcp_frames", {StreamSamples, FeedAStream});
+const bool echoes = Register("echoes", {EchoSamples, EchoAProbe});
 const bool uploads = Register("uploads", {ClientsSamples, FeedAServer});
 
 }  // namespace

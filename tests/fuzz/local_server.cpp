@@ -10,6 +10,8 @@
 #include "model/messages/profiles.h"
 #include "model/messages/purchases.h"
 #include "model/messages/rewards.h"
+#include "standin/backend/state/clan_life.h"
+#include "support/temporary_folder.h"
 #include "support/test_server.h"
 
 namespace Vantrell::Fuzz {
@@ -138,6 +140,78 @@ void FeedThePorts(ByteView input) {
     }
 }
 
+// A world with two friends in a clan, as it lies on the disk.
+struct SavedWorld {
+    SavedWorld() {
+        Settings.DataFolder = Folder.Path;
+        TestServer server(Clock, Settings);
+        const Backend::Pump turn = [&] { server.Update(); };
+        Backend::WirePlayer ann{server.Server.GetPorts(), turn, "Ann"}, ben{server.Server.GetPorts(), turn, "Ben"};
+        ann.Code(FriendRequest{ben.PlayerId});
+        ben.Code(FriendRequest{ann.PlayerId});
+        Ann = ann;
+        Ben = ben;
+        for (const auto& [id, clan] : server.World().Clans.All()) Clan = id;
+        server.World().Transact([&] {
+            for (const Credentials& player : {Ann, Ben}) {
+                Backend::JoinClan(server.World(), server.World().Clans.Edit(Clan),
+                                  server.World().Players.Edit(player.PlayerId));
+            }
+        });
+    }
+
+    // By the letter with which an input begins.
+    std::map<char, std::pair<std::string_view, std::string>> Rows() const {
+        return {{'a', {"accounts", Ann.PlayerId}}, {'c', {"clans", Clan}}, {'w', {"world", Backend::Chronicle::Id}}};
+    }
+
+    const DateTime Saved{2026, 3, 4, 12};
+    TestClock Clock{Saved};
+    ShippedConfiguration Shipped;
+    TemporaryFolder Folder;
+    Backend::Settings Settings = TestServer::ForTesters();
+    Credentials Ann, Ben;
+    std::string Clan;
+};
+
+SavedWorld& TheSavedWorld() {
+    static SavedWorld world;
+    return world;
+}
+
+std::vector<Bytes> RowSamples() {
+    const SavedWorld& world = TheSavedWorld();
+    std::vector<Bytes> samples;
+    for (const auto& [letter, row] : world.Rows()) {
+        samples.push_back(BytesOf(letter + Backend::Database(world.Folder.Path).Load(row.first).at(row.second)));
+    }
+    return samples;
+}
+
+// Whatever one row has become, the server starts, and everybody else can play.
+void OpenAWorld(ByteView input) {
+    SavedWorld& world = TheSavedWorld();
+    const auto known = world.Rows();
+    const auto row = known.find(input.empty() ? ' ' : static_cast<char>(input[0]));
+    if (row == known.end()) return;
+    const TemporaryFolder copy;
+    std::filesystem::copy(world.Folder.Path, copy.Path,
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    const auto& [table, id] = row->second;
+    Backend::Database(copy.Path).Write(std::vector<Backend::Database::Change>{{table, id, TextOf(input.subspan(1))}});
+
+    world.Clock.Set(world.Saved);
+    Backend::Settings settings = world.Settings;
+    settings.DataFolder = copy.Path;
+    TestServer server(world.Clock, settings);
+    const Backend::Pump turn = [&] { server.Update(); };
+    world.Clock.Set(world.Saved + TimeSpan::FromDays(28));
+    const Backend::WirePlayer ann(server.Server.GetPorts(), turn, world.Ann);
+    Backend::WirePlayer ben(server.Server.GetPorts(), turn, world.Ben);
+    if (ben.Login.Username != "Ben" || ben.Code(GetGlobalDuosLeaderboard()) != 0) std::abort();
+}
+
+const bool rows = Register("rows", {RowSamples, OpenAWorld, true});
 const bool requests = Register("requests", {RequestSamples, MakeARequest, true});
 const bool serverPorts = Register("server_ports", {PortSamples, FeedThePorts});
 

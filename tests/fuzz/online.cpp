@@ -3,6 +3,7 @@
 
 #include "fuzz/target.h"
 #include "model/messages/request_maps.h"
+#include "model/messages/sign_in.h"
 #include "platform/frame/world.h"
 #include "support/fake_servers.h"
 #include "support/sample_login.h"
@@ -44,6 +45,38 @@ std::vector<Bytes> SampleNews() {
 }
 
 void HearNews(ByteView input) { OnlineClient().servers.Say(TextOf(input)); }
+
+std::vector<Bytes> SampleReplies() {
+    std::vector<Bytes> samples;
+    for (const std::string_view text : std::initializer_list<std::string_view>{
+             R"({"m": 3, "p": "ann", "a": "token", "u": "Ann", "t": 4711})",
+             R"({"m": 23, "a": false, "b": "Ben#4711", "c": "ben", "d": "token"})",
+             R"({"m": 25, "r": 5})",
+         }) {
+        samples.push_back(BytesOf(text));
+    }
+    for (const RequestMapping::Row& row : RequestMaps::Secure.GetRows()) {
+        const Request asked(row.Type);
+        samples.push_back(BytesOf(RequestMaps::Secure.Parse(Response::To(asked).Serialize()).Serialize()));
+    }
+    return samples;
+}
+
+// What a device does that comes by an account, or by another one.
+void HearReply(ByteView input) {
+    struct Web : Http {
+        void Send(HttpRequest, OnFinished onFinished, OnProgress) override { onFinished({{}, 200, Text}); }
+        std::string Text;
+    };
+    const OnlineClient client;
+    const auto web = std::make_shared<Web>();
+    web->Text = TextOf(input);
+    SocialServer::Instance().UseRoutes(std::make_shared<FakeServers>(), web);
+    SocialServer::Instance().TargetPostAddress = "http://entry.test";
+    for (const Request& request : {Request(RegisterRequest()), Request(CompleteLinkDeviceRequest())}) {
+        SocialServer::Instance().PostSecureRequest(request);
+    }
+}
 
 // Two pieces each, cut inside the first frame's length.
 std::vector<Bytes> AsStream(const std::vector<std::string>& payloads) {
@@ -104,6 +137,7 @@ void HearPartyStream(ByteView input) {
 }
 
 const bool news = Register("news", {SampleNews, HearNews, true});
+const bool replies = Register("replies", {SampleReplies, HearReply, true});
 const bool entryPointFrames = Register("entry_point_frames", {SampleEntryPointStream, HearEntryPointStream});
 const bool partyFrames = Register("party_frames", {SamplePartyStream, HearPartyStream});
 

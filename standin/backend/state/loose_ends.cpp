@@ -7,7 +7,12 @@ namespace Vantrell::Game::Backend {
 
 namespace {
 
-void MendPlayer(World& world, const Player& player) {
+void MendPlayer(World& world, const std::string& id, const Player& player) {
+    if (player.Id != id) world.Players.Edit(id).Id = id;
+    if (!player.Animals.contains(player.SelectedAnimal)) {
+        Player& owner = world.Players.Edit(id);
+        owner.AddAnimalState(owner.SelectedAnimal = Qelm::AnimalState().id);
+    }
     const Clan* clan = world.ClanOf(player);
     if (!player.ClanId.empty() && !(clan && clan->Members.contains(player.Id))) {
         world.Players.Edit(player.Id).ClanId.clear();
@@ -24,7 +29,8 @@ void MendPlayer(World& world, const Player& player) {
 }
 
 // False where nobody is left.
-bool MendClan(World& world, const Clan& clan) {
+bool MendClan(World& world, const std::string& clanId, const Clan& clan) {
+    if (clan.State.Id != clanId) world.Clans.Edit(clanId).State.Id = clanId;
     std::vector<std::string> gone;
     for (const auto& [id, rank] : clan.Members) {
         const Player* member = world.Players.Find(id);
@@ -42,14 +48,15 @@ bool MendClan(World& world, const Clan& clan) {
 }  // namespace
 
 void TieLooseEnds(World& world) {
-    for (const auto& [id, player] : world.Players.All()) MendPlayer(world, player);
+    for (const auto& [id, player] : world.Players.All()) MendPlayer(world, id, player);
     std::vector<std::string> deserted, broken;
     for (const auto& [id, clan] : world.Clans.All()) {
-        if (!MendClan(world, clan)) deserted.push_back(id);
+        if (!MendClan(world, id, clan)) deserted.push_back(id);
     }
     for (const std::string& id : deserted) world.Clans.Erase(id);
     for (const auto& [id, duo] : world.Duos.All()) {
-        if (!world.Players.Find(duo.A) || !world.Players.Find(duo.B)) broken.push_back(id);
+        const bool isWhole = world.Players.Find(duo.A) && world.Players.Find(duo.B) && Duo::IdOf(duo.A, duo.B) == id;
+        if (!isWhole) broken.push_back(id);
     }
     for (const std::string& id : broken) world.Duos.Erase(id);
 }
