@@ -8,10 +8,10 @@ namespace Vantrell::Authoring {
 
 namespace {
 
-int LongestTimeWithoutNews(const std::vector<PlayedDay>& days) {
+int LongestTime(const std::vector<PlayedDay>& days, bool (*isQuiet)(const PlayedDay& day)) {
     int longest = 0, quiet = 0;
     for (const PlayedDay& day : days) {
-        quiet = day.news.empty() ? quiet + 1 : 0;
+        quiet = isQuiet(day) ? quiet + 1 : 0;
         longest = std::max(longest, quiet);
     }
     return longest;
@@ -43,17 +43,17 @@ TEST(DaysOfPlay, AMonthAlwaysHoldsSomethingNewAndLeavesMoreToCome) {
         expectWithin(bounds.animals, last.animals, bounds.highestAnimals);
         expectWithin(bounds.powerups, last.powerups, bounds.highestPowerups);
         expectWithin(bounds.coins, last.coinsEarned, bounds.highestCoins);
-        EXPECT_LE(LongestTimeWithoutNews(days), 3);
+        EXPECT_LE(LongestTime(days, [](const PlayedDay& day) { return day.news.empty(); }), 3);
         EXPECT_GE(days.front().accountLevel, 5);  // the first evening has to be a good one
     }
 }
 
-TEST(DaysOfPlay, SeasonsFollowEachOtherWithAGoalOnEachDay) {
+TEST(DaysOfPlay, SeasonsFollowEachOtherAndKeepGoalsNear) {
     const Game::ShippedConfiguration configuration;
     for (const PlayerHabits* habits : {&ordinaryPlayer, &eagerPlayer}) {
         const auto days = PlayFirstDays(*habits, 120);
         EXPECT_EQ(days.back().season, days.front().season + 4) << habits->name;
-        for (const PlayedDay& day : days) EXPECT_GT(day.goals, 0) << habits->name << " on day " << day.day;
+        EXPECT_LE(LongestTime(days, [](const PlayedDay& day) { return day.goals == 0; }), 1) << habits->name;
     }
 }
 

@@ -92,7 +92,7 @@ private:
     std::unique_ptr<Socket::SocketLoop> _network;
     std::optional<Use<Socket::Sockets>> _useNetwork;
     std::optional<Wiring> _wiring;
-    DateTime _now{2026, 5, 13, 12};  // a Wednesday in the shipped season
+    DateTime _now{2026, 5, 13, 12};  // a Wednesday in season 5
 };
 
 }  // namespace Vantrell::Game

@@ -130,8 +130,8 @@ void FindOneselfOnTheBoard(Journey& game) {
     const std::string name = Storage::Account->Username(), points = ToText(game.Account().Elites.ElitesPoints);
     EXPECT_THAT(game->TextOf("ElitesHub/Places"), testing::HasSubstr(name + "\n" + points));
     game.TapWhenThere("ElitesHub/Rankings");
-    game.WaitFor("Board/List");
-    EXPECT_THAT(game->TextOf("Board"), testing::AllOf(testing::HasSubstr(name), testing::HasSubstr(points)));
+    game.WaitUntil("the board", [&] { return game->TextOf("Board").find(name) != std::string::npos; });
+    EXPECT_THAT(game->TextOf("Board"), testing::HasSubstr(points));
     game.TapWhenThere("Leaderboards/Info");
     game.TapWhenThere("LeagueInfo/Elites/CloseButton");
     game.TapWhenThere("Leaderboards/BackButton");

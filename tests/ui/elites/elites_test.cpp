@@ -102,7 +102,7 @@ TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
 
     server.Push(RequestTypes::Normal::ElitesCycleRolloverNotification, ElitesCycleRolloverNotification());
     game.RunFor(5);
-    EXPECT_THAT(game.TextOf("ElitesHub/Season"), testing::AllOf(HasSubstr("Season 14"), HasSubstr("Take your place!")));
+    EXPECT_THAT(game.TextOf("ElitesHub/Season"), testing::AllOf(HasSubstr("Week 14"), HasSubstr("Take your place!")));
     EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Opens in 19h 59m");
     game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(20));
     game.RunFor(1.5);

@@ -96,8 +96,8 @@ TEST_F(ChoosingAMode, AClaimThatGetsLostMayBeTriedAgain) {
     EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 2u);
 }
 
-TEST_F(ChoosingAMode, BetweenSeasonsThereIsNothingToClaim) {
-    game.Clock.Set(DateTime(2040, 1, 1));
+TEST_F(ChoosingAMode, WithoutASeasonThereIsNothingToClaim) {
+    game.Clock.Set(DateTime(2026, 1, 1));
     Storage::BattlePass->SetActiveBattlePass();
     ASSERT_FALSE(Storage::BattlePass->TryGetActiveBattlePass());
     OfferNewMaps();

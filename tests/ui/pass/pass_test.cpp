@@ -197,7 +197,7 @@ TEST_F(SeasonPass, WhoComesBackAfterTheEndIsOfferedTheLastRewardsOnce) {
     game.RunFor(15);
     game.Tap("SoftRestartRequest/Restart");
     Storage::BattlePass->SetActiveBattlePass();
-    EXPECT_FALSE(ShownPass::Active());
+    EXPECT_THAT(ShownPass::Active()->TitleTerm(), testing::EndsWith("2")) << "the season in force";
 }
 
 }  // namespace

@@ -64,9 +64,13 @@ void LeaderboardScrollList::PopulateWith(const std::vector<Row>& rows, const Own
 }
 
 void LeaderboardScrollList::Populate(const LeaderboardPlayerResponse& board, Qelm::GameMode mode) {
-    mode == Qelm::GameMode::QuickPlay
-        ? PopulateWith<RankingElement>(board.PlayerList, board.Highlight, &LeaderboardPlayerRow::rowId)
-        : PopulateWith<ElitesRankingElement>(board.PlayerList, board.Highlight, &LeaderboardPlayerRow::rowId);
+    if (mode == Qelm::GameMode::QuickPlay) {
+        return PopulateWith<RankingElement>(board.PlayerList, board.Highlight, &LeaderboardPlayerRow::rowId);
+    }
+    // Who has no points has no place.
+    const bool hasPlace = board.Highlight && board.Highlight->row->rating != 0;
+    PopulateWith<ElitesRankingElement>(board.PlayerList, hasPlace ? board.Highlight : std::nullopt,
+                                       &LeaderboardPlayerRow::rowId);
 }
 
 void LeaderboardScrollList::Populate(const GetDuosLeaderboardResponse& board) {
