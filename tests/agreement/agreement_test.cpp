@@ -124,7 +124,13 @@ protected:
         SocialServer::Instance().Connect();
         Settle();
         ASSERT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
-        Send(GetBattlePassQuestsRequest{1});
+        // As who doesn't look back at a season that has ended.
+        BattlePassState& passes = *Storage::BattlePass;
+        if (const auto pass = passes.TryGetActiveBattlePass(); pass && pass->Config.HasEnded()) {
+            passes.SetHasLeftBattlePass(pass->Config.id, true);
+            passes.SetActiveBattlePass();
+        }
+        Send(GetBattlePassQuestsRequest{Economy::ActivePass()->id});
     }
 
     template <class T>
@@ -174,14 +180,16 @@ protected:
     }
 
     void Claim() {
-        const BattlePassSlot& tier = Economy::ActivePass()->track.at(chance.Next(36));
+        const BattlePass& pass = *Economy::ActivePass();
+        const BattlePassSlot& tier = pass.track.at(chance.Next(36));
         const bool premium = tier.GetNumFree() == 0 || chance.Next(2) == 0;
         const auto message = OneOf(Storage::DirectMessages->Messages.ToArray());
-        const ClaimBattlePassRewardRequest oneTier{1, tier.StepId, premium, tier.GetRewards(premium).begin()->first};
+        const ClaimBattlePassRewardRequest oneTier{pass.id, tier.StepId, premium,
+                                                   tier.GetRewards(premium).begin()->first};
         const ClaimRunnersRoadRewardRequest step{OneOf(Config::Awards().RunnersRoad.Steps).Id};
-        Send(OneOf<Request>({oneTier, oneTier, oneTier, step, step, step, ClaimAllBattlePassRewardsRequest{1},
+        Send(OneOf<Request>({oneTier, oneTier, oneTier, step, step, step, ClaimAllBattlePassRewardsRequest{pass.id},
                              ClaimDailyRewardRequest::CreateClaimGemVideo(), ClaimElitesTicketsRequest(),
-                             ClaimNewMapsRequest{static_cast<Qelm::GameMode>(chance.Next(4)), chance.Next(2)},
+                             ClaimNewMapsRequest{static_cast<Qelm::GameMode>(chance.Next(4)), chance.Next(2) * pass.id},
                              ClaimDirectMessageRewardRequest{message ? message->Id : ""}, GetStoreOffersRequest(),
                              GetReferralStatusRequest(), ChangeUsernameRequest{OneOf<std::string>({"Ann", "Anna"})}}));
     }
