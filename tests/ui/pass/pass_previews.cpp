@@ -15,7 +15,7 @@ void OpenQuestTab(TestGame& game) {
 
 auto OpenSeason(std::string name) {
     return [=](TestGame& game) {
-        SeasonPlayer{.Progress = 340, .IsPremium = true, .ClaimedUpTo = 4, .Season = name}.OpenPass(game);
+        SeasonPlayer{.Progress = 340, .ClaimedUpTo = 4, .Season = name}.OpenPass(game);
     };
 }
 

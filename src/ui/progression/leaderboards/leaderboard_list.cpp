@@ -45,6 +45,7 @@ const ObjectType<LeaderboardScrollList> LeaderboardScrollList::Type{
     MixedList::Type,
     Field<&LeaderboardScrollList::_templates>(),
     Required<&LeaderboardScrollList::_ownPlace>(),
+    Field<&LeaderboardScrollList::_roomOfOwnPlace>(),
 };
 
 void LeaderboardScrollList::OnCreate() {
@@ -82,11 +83,27 @@ void LeaderboardScrollList::PopulateEmpty() {
     _hasBoard = false;
 }
 
+// Above the own place, whether that is there just now or not.
+bool LeaderboardScrollList::IsOwnRowInSight() const {
+    const RowView* own = _ownIndex < GetItemCount() ? FindView(_ownIndex) : nullptr;
+    if (!own) return false;
+    const Transform &row = own->Root->GetTransform(), &place = _ownPlace->GetTransform(), &list = GetTransform();
+    const Rect area = row.GetRect();
+    const auto heightIn = [&](const Transform& other, float y) { return other.FromWorld(row.ToWorld({0, y, 0})).Y; };
+    return heightIn(place, area.Min.Y) >= place.GetRect().Max().Y &&
+           heightIn(list, area.Max().Y) <= list.GetRect().Max().Y;
+}
+
 void LeaderboardScrollList::OnLateFrame() {
     MixedList::OnLateFrame();
-    const bool isInSight = _ownIndex < GetItemCount() && GetOffset() >= GetOffsetFor(_ownIndex, 1, 1) &&
-                           GetOffset() <= GetOffsetFor(_ownIndex, 0, 0);
-    _ownPlace->SetActive(_hasBoard && !isInSight);
+    const bool showsOwnPlace = _hasBoard && !IsOwnRowInSight();
+    if (showsOwnPlace == _ownPlace->IsActiveSelf()) return;
+    _ownPlace->SetActive(showsOwnPlace);
+    RectangleLayout layout = GetTransform().GetLayout();
+    const float growth = showsOwnPlace ? -_roomOfOwnPlace : _roomOfOwnPlace;
+    layout.SizeDelta.Y += growth;
+    layout.AnchoredPosition.Y -= growth / 2;
+    GetTransform().SetLayout(layout);
 }
 
 void LeaderboardScrollList::ShowSelection(const std::string& id) {

@@ -25,11 +25,13 @@ private:
 
     void OnCreate() override;
     void OnLateFrame() override;
+    bool IsOwnRowInSight() const;
     template <class View, class Row, class Own>
     void PopulateWith(const std::vector<Row>& rows, const Own& own, std::string Row::*id);
 
     Templates _templates;
-    Ref<SceneObject> _ownPlace;  // lies over the list while the player's own row is out of sight
+    Ref<SceneObject> _ownPlace;  // below the list, while the player's own row is out of sight
+    float _roomOfOwnPlace = 0;   // by which the list is longer without it
     int64_t _ownIndex = 0;       // behind the last when it isn't among them
     bool _hasBoard = false;
 };
