@@ -1,12 +1,14 @@
 // An event that any number of handlers can follow.
 // Raising works on the handlers that are there at that moment: one that is added or removed meanwhile counts from the
 // next time on. Only a handler whose Subscription ended is never called again, not even by a raise under way.
-// Handlers can be added and removed from any thread; they run on the thread that raises.
+// A handler that throws keeps the event from nobody; who raises it hears of the first failure once all have been
+// called. Handlers can be added and removed from any thread; they run on the thread that raises.
 #pragma once
 
 #include <algorithm>
 #include <atomic>
 #include <concepts>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -123,9 +125,15 @@ public:
     void Raise(Args... args) const {
         auto entries = _entries.load();
         if (!entries) return;
+        std::exception_ptr failure;
         for (const Entry& entry : *entries) {
-            if (entry.IsAlive()) entry.handler(args...);
+            try {
+                if (entry.IsAlive()) entry.handler(args...);
+            } catch (...) {
+                if (!failure) failure = std::current_exception();
+            }
         }
+        if (failure) std::rethrow_exception(failure);
     }
 
 private:

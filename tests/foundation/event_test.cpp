@@ -75,6 +75,17 @@ TEST(Event, NeverCallsAHandlerWhoseOwnerIsGone) {
     subscription.End();
 }
 
+TEST(Event, ReachesThoseBehindAHandlerThatFailsAndThenTellsWhoRaisesIt) {
+    Event<int> event;
+    Listener last;
+    for (const char* reason : {"no room", "no time"}) {
+        event.Add([=](int) { throw std::runtime_error(reason); });
+    }
+    event.Add<&Listener::Hear>(&last);
+    EXPECT_THAT([&] { event.Raise(1); }, testing::ThrowsMessage<std::runtime_error>("no room"));
+    EXPECT_THAT(last.heard, ElementsAre(1));
+}
+
 // Handlers come, go and raise the event themselves, at random and in the middle of a raise.
 TEST(Event, ReachesAllWhoStayAndNobodyWhoHasLeftWhateverHandlersDo) {
     struct Member {
