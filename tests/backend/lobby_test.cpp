@@ -131,7 +131,7 @@ TEST_F(Lobby, RivalsGoEasierOnWhoHasLostThreeInARow) {
     using enum Qelm::BotDifficultySetting;
     const std::pair<int, Qelm::BotDifficultySetting> cases[] = {{2, Hard}, {3, Medium}, {4, Hard}, {6, Medium}};
     for (const auto& [lost, difficulty] : cases) {
-        server->Edit(ann.PlayerId, [&](Player& account) {
+        server->Edit(ann.PlayerId, [lost = lost](Player& account) {
             account.Animals.at(1000).rank = 5;
             account.LostInARow = lost;
         });

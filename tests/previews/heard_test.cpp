@@ -16,7 +16,8 @@ TEST(Heard, TheSoundsThatScreensPlayFromTheirObjects) {
         RecordedSpeaker speaker;
         TestGame game;
         ShowPreview(preview, game);
-        const auto sound = std::ranges::find_if(speaker.Sounds, [&](const auto& any) { return any.IsOf(clip); });
+        const auto isIt = [clip = clip](const auto& any) { return any.IsOf(clip); };
+        const auto sound = std::ranges::find_if(speaker.Sounds, isIt);
         ASSERT_NE(sound, speaker.Sounds.end());
         EXPECT_GT(sound->Settings.Volume, 0);
     }

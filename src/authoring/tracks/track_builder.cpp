@@ -173,7 +173,7 @@ void TrackBuilder::Road(Options& options) {
 void TrackBuilder::Roof(Options& options) {
     constexpr double caveDepth = 30;
     const auto [left, bottom, width, height] = _obstacles.emplace_back(Hanging(options, 30, 3));
-    const auto add = [&](std::string_view kind, double low, double high) {
+    const auto add = [this, left = left, bottom = bottom, width = width](std::string_view kind, double low, double high) {
         _roadsAndBoxes.emplace_back(Make(kind, {left, bottom}))["points"] = {ListOf({width, high}), ListOf({0, high}),
                                                                              ListOf({0, low}), ListOf({width, low})};
     };
