@@ -1,8 +1,11 @@
 #include "authoring/catalogue.h"
 
-#include "authoring/generated_files.h"
+#include <algorithm>
+
+#include "authoring/animal_files.h"
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/text/text_files.h"
 #include "model/items/item_kinds.h"
 #include "model/store/product.h"
 #include "simulation/player_data/item_terms.h"
@@ -19,13 +22,15 @@ using Json::Node;
 constexpr int coinsForASpark = 12;
 constexpr int sparksForAGem = 2;
 
+constexpr std::string_view endOfProducts = "AnimalUpgradeConfig";  // the first table that holds none
+
 class Catalogue {
 public:
-    Catalogue(Node store, Node texts) : _store(std::move(store)), _texts(std::move(texts)) {}
+    Catalogue(Node store, const Node& texts) : _store(std::move(store)), _texts(texts) {}
 
     Node Complete() {
         for (auto& [table, products] : _store.items()) {
-            if (table == "AnimalUpgradeConfig") break;  // the tables of products end here
+            if (table == endOfProducts) break;
             AddTitles(products);
         }
         AddLevelRewards();
@@ -50,20 +55,16 @@ private:
     // All animals have the rewards of the first one, but each has a skin of its own among them.
     void AddLevelRewards() {
         Node& animals = _store.at("Animals");
-        if (animals.empty()) return;
-        const Node rewards = animals.front().at("LevelRewards");
+        const auto first = std::ranges::find_if(animals, [](const Node& one) { return one.contains("LevelRewards"); });
+        if (first == animals.end()) return;
+        const Node rewards = first->at("LevelRewards");
         for (auto& [animal, product] : animals.items()) {
             Node& ownRewards = product["LevelRewards"] = rewards;
             for (auto& [level, reward] : ownRewards.items()) {
-                if (ItemKinds::IsSkin(std::stoi(reward.begin().key()))) reward = Node{{SkinEarnedBy(animal), 1}};
+                if (ItemKinds::IsSkin(std::stoi(reward.begin().key())))
+                    reward = Node{{FindSkinToEarn(_store, animal), 1}};
             }
         }
-    }
-    std::string SkinEarnedBy(const std::string& animal) const {
-        for (const auto& [id, skin] : _store.at("Skins").items()) {
-            if (skin.at("AnimalId") == std::stoi(animal) && !skin.value("Purchasable", false)) return id;
-        }
-        throw JsonError(Format("Animal {0} has no skin to earn", animal));
     }
 
     void AddIcons(const char* owners, const char* icons) {
@@ -116,19 +117,59 @@ private:
     }
 
     Node _store;
-    const Node _texts;
+    const Node& _texts;
 };
+
+std::string ProductTexts(std::string_view language) { return TextFileOf(language, NameTermOf(0)); }
+
+void CheckNames(AuthoredData& data, const Node& store) {
+    static constexpr std::string_view completed[] = {"AnimalIcons", "SkinIcons", "Others"};
+    for (const std::string& language : ListLanguages()) {
+        const std::string file = ProductTexts(language);
+        const Node* texts = data.Read(file);
+        if (!texts) data.Report(file, "the whole file", "is missing or no JSON");
+        for (const auto& [table, products] : store.items()) {
+            if (table == endOfProducts) break;
+            if (!texts || std::ranges::count(completed, table) > 0) continue;
+            for (const auto& [id, product] : products.items()) {
+                for (const std::string& term : {NameTermOf(std::stoi(id)), DescriptionTermOf(std::stoi(id))}) {
+                    if (!texts->contains(term))
+                        data.Report(storeFile, Format("{0}.{1}", table, id),
+                                    Format("there is no {0} in {1}", term, file));
+                }
+            }
+        }
+    }
+}
+
+std::vector<GeneratedFile> Complete(AuthoredData& data, const Node& store) {
+    std::vector<GeneratedFile> files;
+    Node english;
+    for (const std::string& language : ListLanguages()) {
+        const std::string file = ProductTexts(language);
+        const Node texts = CompleteProductTexts(store, *data.Read(file));
+        if (language == "en") english = texts;
+        files.push_back({file, LayOutJson(texts)});
+    }
+    std::ranges::move(CompleteAnimalFiles(data, store, english), std::back_inserter(files));
+    files.push_back({std::string(storeFile), LayOutJson(Catalogue(store, english).Complete())});
+    return files;
+}
 
 }  // namespace
 
-std::string CompleteCatalogue(std::string_view store, std::string_view texts) {
-    static constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
-    Catalogue catalogue(Json::ParseDocument(store, storeFile), Json::ParseDocument(texts, "texts/en/products.json"));
+std::vector<GeneratedFile> CompleteCatalogue(AuthoredData& data) {
+    const Node* store = data.Read(storeFile);
+    if (!store) return {};
+    const size_t problems = data.Problems.size();
     try {
-        return LayOutJson(catalogue.Complete());
+        CheckNames(data, *store);
+        CheckAnimalsAreComplete(data, *store);
+        if (data.Problems.size() == problems) return Complete(data, *store);
     } catch (const std::exception& error) {  // a field that isn't there, an id that is no number
-        throw JsonError(Format("{0}: {1}", storeFile, error));
+        data.Report(storeFile, "the whole file", error.what());
     }
+    return {};
 }
 
 }  // namespace Vantrell::Authoring

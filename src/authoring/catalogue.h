@@ -1,14 +1,15 @@
 // The shop's catalogue holds about 430 products, and half of them follow from the others: a title from the texts, an
 // icon from an animal, a price in coins and one in gems from a powerup. People write the first half; this adds the
-// rest.
+// rest, and what an animal needs beside the catalogue (animal_files.h).
 #pragma once
 
-#include <string>
-#include <string_view>
+#include <vector>
+
+#include "authoring/generated_files.h"
 
 namespace Vantrell::Authoring {
 
-// Both as in their files, Config/Dynamic/storeConfig.json and texts/en/products.json. Throws JsonError.
-std::string CompleteCatalogue(std::string_view store, std::string_view texts);
+// Nothing when something is missing that a person has to write, which is reported.
+std::vector<GeneratedFile> CompleteCatalogue(AuthoredData& data);
 
 }  // namespace Vantrell::Authoring

@@ -45,7 +45,7 @@ void CheckUpToDate(AuthoredData& data, std::span<const GeneratedFile> files, std
     for (const auto& [path, text] : files) {
         if (Current<DataFiles>().Read(path) == text) continue;
         data.Report(path, "the whole file",
-                    Format("it doesn't follow from Config/Authored; run `author {0}`", command));
+                    Format("it doesn't follow from what people wrote; run `author {0}`", command));
     }
 }
 

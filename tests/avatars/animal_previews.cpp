@@ -7,12 +7,14 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int firstAnimal = 1000, animalCount = 12;
-
 auto AllAnimals(float degrees, std::initializer_list<int> items = {}) {
     return [degrees, state = Dressed(0, items)](TestGame& game) mutable {
-        AnimalSheet sheet(game, 6, 2);
-        for (state.id = firstAnimal; state.id < firstAnimal + animalCount; ++state.id) sheet.Add(state, degrees);
+        const std::vector<int> animals = SoldAnimals();
+        AnimalSheet sheet(game, AnimalSheet::ColumnsFor(animals.size(), 2), 2);
+        for (const int animal : animals) {
+            state.id = animal;
+            sheet.Add(state, degrees);
+        }
     };
 }
 
@@ -21,9 +23,10 @@ void ShowFaces(TestGame& game) {
                                                       {"RigEyesShut"},
                                                       {"RigEyesHurt", "RigMouthSad"},
                                                       {"RigEyesDizzy", "RigMouthOpen"}};
-    AnimalSheet sheet(game, 6, 2);
-    for (int i = 0; i < animalCount; ++i) {
-        SceneObject& animal = *sheet.Add(Dressed(firstAnimal + i)).GetAvatarRenderHelper().GetAvatar();
+    const std::vector<int> animals = SoldAnimals();
+    AnimalSheet sheet(game, AnimalSheet::ColumnsFor(animals.size(), 2), 2);
+    for (size_t i = 0; i < animals.size(); ++i) {
+        SceneObject& animal = *sheet.Add(Dressed(animals[i])).GetAvatarRenderHelper().GetAvatar();
         animal.GetComponent<Animator>()->SetController(nullptr);
         for (const char* wish : faces[i % faces.size()])
             animal.FindByName(wish)->GetTransform().SetLocalPosition({1, 0, 0});
@@ -31,10 +34,10 @@ void ShowFaces(TestGame& game) {
 }
 
 void ShowIcons(TestGame& game) {
-    AnimalSheet sheet(game, 8, 4);
-    for (int i = 0; i < animalCount; ++i)
-        sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(firstAnimal + i));
-    for (int i = 0; i < animalCount; ++i) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(firstAnimal + i);
+    const std::vector<int> animals = SoldAnimals();
+    AnimalSheet sheet(game, AnimalSheet::ColumnsFor(2 * animals.size() + 8, 4), 4);
+    for (const int animal : animals) sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(animal));
+    for (const int animal : animals) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(animal);
     for (const int item : {2001, 3003, 4000, 5003, 6001}) sheet.AddCell().AddComponent<ModelIcon>()->SetProduct(item);
     sheet.AddCell().AddComponent<ModelIcon>()->SetPortrait(Dressed(1003, {3003, 4000}));
     sheet.Add(Dressed(AnimalMapper::MannequinId));
@@ -45,11 +48,14 @@ void ShowIcons(TestGame& game) {
 
 // At the size of a race.
 void ShowSmall(TestGame& game) {
-    AnimalSheet sheet(game, animalCount, 4);
+    const std::vector<int> animals = SoldAnimals();
+    AnimalSheet sheet(game, static_cast<int>(animals.size()), 4);
     for (Qelm::AnimalState outfit : {Dressed(0), Dressed(0, {3003, 4000, 5003, 6001})}) {
         for (const float degrees : {158.0f, 112.0f}) {
-            for (outfit.id = firstAnimal; outfit.id < firstAnimal + animalCount; ++outfit.id)
+            for (const int animal : animals) {
+                outfit.id = animal;
                 sheet.Add(outfit, degrees);
+            }
         }
     }
 }

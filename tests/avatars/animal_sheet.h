@@ -2,6 +2,7 @@
 #pragma once
 
 #include "model/items/outfit.h"
+#include "model/store/store_configuration.h"
 #include "support/screens/test_game.h"
 #include "ui/avatars/presenter/ui_animal.h"
 
@@ -15,8 +16,26 @@ inline Qelm::AnimalState Dressed(int animalId, std::initializer_list<int> items 
     return state;
 }
 
+// The catalogue's animals, skins or things to wear.
+inline std::vector<int> SoldIds(bool (*isWanted)(int)) {
+    std::vector<int> ids;
+    for (const Product* product : StoreConfiguration::GetProducts(ProductKind::Store)) {
+        if (isWanted(product->ProductId)) ids.push_back(product->ProductId);
+    }
+    std::ranges::sort(ids);
+    return ids;
+}
+inline std::vector<int> SoldAnimals() {
+    return SoldIds([](int id) { return ItemKinds::IsAnimal(id); });
+}
+inline std::vector<int> SoldSkins() {
+    return SoldIds([](int id) { return ItemKinds::IsSkin(id); });
+}
+
 class AnimalSheet {
 public:
+    static int ColumnsFor(size_t cells, int rows) { return (static_cast<int>(cells) + rows - 1) / rows; }
+
     AnimalSheet(TestGame& game, int columns, int rows) : _columns(columns), _cell(1880.0f / columns, 1060.0f / rows) {
         game.Files["scenes/animalsheet.json"] = R"({"name": "AnimalSheet", "objects": [{"name": "Sheet",
             "components": [{"component": "Canvas"}], "look": {"component": "Shape", "_fill": ["$cream", "$biscuit"]}}]})";

@@ -1,7 +1,6 @@
 #include <numeric>
 
 #include "avatars/animal_sheet.h"
-#include "model/store/store_configuration.h"
 #include "support/screens/previews.h"
 #include "ui/avatars/render/model_icon.h"
 
@@ -9,11 +8,11 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int firstSkin = 2001, skinCount = 24, itemsOfAKind = 10;
+constexpr int itemsOfAKind = 10;
 const std::vector<int> ofLaterSeasons{3020, 3021, 3022, 4020, 4021, 5020, 5021, 5022, 6020};
 constexpr int firstHat = 3000, firstGlasses = 4000, firstChest = 5000, firstShoes = 6000;
 
-// Between them, the three views show a thing on all twelve animals.
+// Between them, the three views show a thing on twelve animals.
 struct Fitting {
     float Degrees;
     std::array<int, 4> Wearers;
@@ -28,10 +27,13 @@ Qelm::AnimalState InSkin(int skin, std::initializer_list<int> items = {}) {
     return state;
 }
 
-auto SkinSheet(int first, int columns, int rows, float degrees) {
+// From one share of the catalogue's skins to another.
+auto SkinSheet(float from, float to, int rows, float degrees) {
     return [=](TestGame& game) {
-        AnimalSheet sheet(game, columns, rows);
-        for (int i = 0; i < columns * rows; ++i) sheet.Add(InSkin(first + i), degrees);
+        const std::vector<int> all = SoldSkins();
+        const std::vector<int> skins(all.begin() + int(from * all.size()), all.begin() + int(to * all.size()));
+        AnimalSheet sheet(game, AnimalSheet::ColumnsFor(skins.size(), rows), rows);
+        for (const int skin : skins) sheet.Add(InSkin(skin), degrees);
     };
 }
 
@@ -54,11 +56,12 @@ auto FittingSheet(int first, Fitting fitting) {
 }
 
 void ShowOutfitsOverSkins(TestGame& game) {
-    AnimalSheet sheet(game, 8, 3);
-    for (int i = 0; i < skinCount; ++i) {
+    const std::vector<int> skins = SoldSkins();
+    AnimalSheet sheet(game, AnimalSheet::ColumnsFor(skins.size(), 3), 3);
+    for (int i = 0; i < std::ssize(skins); ++i) {
         const auto pick = [i](int first, int stride) { return first + (i * stride + i / itemsOfAKind) % itemsOfAKind; };
-        sheet.Add(InSkin(firstSkin + i,
-                         {pick(firstHat, 1), pick(firstGlasses, 3), pick(firstChest, 7), pick(firstShoes, 9)}));
+        sheet.Add(
+            InSkin(skins[i], {pick(firstHat, 1), pick(firstGlasses, 3), pick(firstChest, 7), pick(firstShoes, 9)}));
     }
 }
 
@@ -70,9 +73,10 @@ void ShowMovingClothes(TestGame& game) {
         bool IsInAir;
     };
     constexpr Row rows[] = {{3005, 1, false}, {5001, 0, false}, {5001, 1, false}, {5010, 1, false}, {5010, 0, true}};
-    AnimalSheet sheet(game, 12, std::ssize(rows));
+    const std::vector<int> animals = SoldAnimals();
+    AnimalSheet sheet(game, std::ssize(animals), std::ssize(rows));
     for (const Row& row : rows) {
-        for (int animalId = 1000; animalId < 1012; ++animalId) {
+        for (const int animalId : animals) {
             AvatarRenderHelper& helper = sheet.Add({}, fromTheSide.Degrees).GetAvatarRenderHelper();
             helper.UpdateCharacter(Dressed(animalId, {row.Item}), false, false);
             Animator& animator = *helper.GetAvatar()->GetComponent<Animator>();
@@ -98,11 +102,12 @@ void ShowItemIcons(TestGame& game) {
 }
 
 void ShowSkinIcons(TestGame& game) {
-    AnimalSheet sheet(game, 8, 3);
-    for (int i = 0; i < skinCount; ++i) {
+    const std::vector<int> skins = SoldSkins();
+    AnimalSheet sheet(game, AnimalSheet::ColumnsFor(skins.size(), 3), 3);
+    for (const int skin : skins) {
         SceneObject& cell = sheet.AddCell();
         cell.GetTransform().SetLocalScale({0.8f, 0.8f, 1});
-        cell.AddComponent<ModelIcon>()->SetProduct(firstSkin + i);
+        cell.AddComponent<ModelIcon>()->SetProduct(skin);
     }
 }
 
@@ -119,9 +124,9 @@ void ShowPodiumEffects(TestGame& game) {
 }
 
 const Previews wardrobePreviews{
-    {"Wardrobe/Skins/First", SkinSheet(firstSkin, 6, 2, 152)},
-    {"Wardrobe/Skins/Second", SkinSheet(firstSkin + 12, 6, 2, 152)},
-    {"Wardrobe/Skins/FromTheSide", SkinSheet(firstSkin, 8, 3, 110)},
+    {"Wardrobe/Skins/First", SkinSheet(0, .5f, 2, 152)},
+    {"Wardrobe/Skins/Second", SkinSheet(.5f, 1, 2, 152)},
+    {"Wardrobe/Skins/FromTheSide", SkinSheet(0, 1, 3, 110)},
     {"Wardrobe/Skins/Dressed", ShowOutfitsOverSkins},
     {"Wardrobe/Hats/FromTheFront", FittingSheet(firstHat, fromTheFront)},
     {"Wardrobe/Hats/FromTheSide", FittingSheet(firstHat, fromTheSide)},

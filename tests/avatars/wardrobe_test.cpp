@@ -1,22 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "avatars/animal_sheet.h"
-#include "model/store/store_configuration.h"
 #include "ui/avatars/builder/animal_builder.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 
 namespace Vantrell::Game {
 
 namespace {
-
-std::vector<int> SoldIds(bool (*isWanted)(int)) {
-    std::vector<int> ids;
-    for (const Product* product : StoreConfiguration::GetProducts(ProductKind::Store)) {
-        if (isWanted(product->ProductId)) ids.push_back(product->ProductId);
-    }
-    EXPECT_FALSE(ids.empty());
-    return ids;
-}
 
 std::vector<int> SoldThingsToWear() {
     return SoldIds([](int id) {
@@ -27,8 +17,8 @@ std::vector<int> SoldThingsToWear() {
 // Each animal as it comes, and in each of its skins.
 std::vector<Qelm::AnimalState> SoldWearers() {
     std::vector<Qelm::AnimalState> wearers;
-    for (const int animal : SoldIds([](int id) { return ItemKinds::IsAnimal(id); })) wearers.push_back(Dressed(animal));
-    for (const int skin : SoldIds([](int id) { return ItemKinds::IsSkin(id); }))
+    for (const int animal : SoldAnimals()) wearers.push_back(Dressed(animal));
+    for (const int skin : SoldSkins())
         wearers.push_back(Dressed(StoreConfiguration::GetAnimalIdFromSkinProduct(skin), {skin}));
     return wearers;
 }
@@ -48,7 +38,8 @@ int CountRaceTriangles(const Qelm::AnimalState& state) {
 
 TEST(Wardrobe, EverySkinAndPodiumEffectThatIsSoldHasItsModel) {
     const TestGame game;
-    for (const int skin : SoldIds([](int id) { return ItemKinds::IsSkin(id); })) {
+    EXPECT_FALSE(SoldSkins().empty());
+    for (const int skin : SoldSkins()) {
         const int animal = StoreConfiguration::GetAnimalIdFromSkinProduct(skin);
         EXPECT_TRUE(AnimalMapper::TryGetAnimalWithSkin(animal, skin)) << skin;
         EXPECT_EQ(std::ranges::count(AnimalMapper::GetAllSkinIdsForAnimal(animal), skin), 1) << skin;

@@ -1,5 +1,6 @@
 // For people who change the files below data/.
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <string_view>
 #include <vector>
@@ -12,7 +13,6 @@
 #include "authoring/surveys/people.h"
 #include "authoring/surveys/rivals.h"
 #include "authoring/tracks/track_script.h"
-#include "foundation/services/data_files.h"
 #include "foundation/text/value_text.h"
 #include "model/config/shipped_configuration.h"
 
@@ -20,15 +20,17 @@ using namespace Vantrell;
 
 namespace {
 
-int Check() {
-    const auto problems = Authoring::CheckData();
+int Tell(const std::vector<std::string>& problems) {
     for (const std::string& problem : problems) std::printf("%s\n", problem.c_str());
     std::printf("%zu problems\n", problems.size());
     return problems.empty() ? 0 : 1;
 }
+int Check() { return Tell(Authoring::CheckData()); }
 
 bool Write(std::string_view path, std::string_view text) {
     const std::string name = "data/" + std::string(path);
+    std::error_code failure;  // which the next line tells
+    std::filesystem::create_directories(std::filesystem::path(name).parent_path(), failure);
     const std::string draft = name + ".draft";  // so that no file is ever half written
     if (std::ofstream(draft) << text << std::flush && std::rename(draft.c_str(), name.c_str()) == 0) return true;
     std::remove(draft.c_str());
@@ -36,19 +38,17 @@ bool Write(std::string_view path, std::string_view text) {
     return false;
 }
 
-int Complete() {
-    static constexpr std::string_view store = "Config/Dynamic/storeConfig.json";
-    const std::string completed =
-        Authoring::CompleteCatalogue(Current<DataFiles>().Read(store).value_or(""),
-                                     Current<DataFiles>().Read("texts/en/products.json").value_or(""));
-    return Write(store, completed) ? 0 : 1;
-}
-
 int WriteAndCheck(std::span<const Authoring::GeneratedFile> files) {
     for (const auto& [path, text] : files) {
         if (!Write(path, text)) return 1;
     }
     return Check();
+}
+
+int Complete() {
+    Authoring::AuthoredData data;
+    const auto files = Authoring::CompleteCatalogue(data);
+    return data.Problems.empty() ? WriteAndCheck(files) : Tell(data.Problems);
 }
 
 int GeneratePowerups() {
@@ -106,7 +106,7 @@ int main(int argc, char** argv) {
     }
     std::puts(
         "author check      tells what is wrong with the files below data/\n"
-        "author complete   adds to the shop's catalogue what follows from the rest of it\n"
+        "author complete   adds what follows from the animals and products that are written\n"
         "author maps       writes the scenes and maps of data/Config/Authored/tracks.txt\n"
         "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
         "author days       plays the first 120 days of two players, over the changes of seasons\n"

@@ -23,11 +23,7 @@ namespace {
 using namespace Game;
 
 void CheckCatalogue(AuthoredData& data) {
-    const auto written = Current<DataFiles>().Read(storeFile);
-    const auto texts = Current<DataFiles>().Read("texts/en/products.json");
-    if (written && texts && CompleteCatalogue(*written, *texts) != *written) {
-        data.Report(storeFile, "Others", "some products don't follow from the others; run: author complete");
-    }
+    CheckUpToDate(data, CompleteCatalogue(data), "complete");
 
     const StoreConfiguration& catalogue = Config::Store();
     for (const auto& [id, product] : catalogue.All) {

@@ -1,5 +1,7 @@
 #include "authoring/checks/data_check.h"
 
+#include <set>
+
 #include "foundation/format.h"
 #include "foundation/json/document.h"
 #include "foundation/json/search.h"
@@ -38,6 +40,8 @@ void AuthoredData::Report(std::string_view path, std::string_view field, std::st
 std::vector<std::string> CheckData() {
     AuthoredData data;
     for (const DataCheck check : checks) check(data);
+    std::set<std::string> told;
+    std::erase_if(data.Problems, [&](const std::string& problem) { return !told.insert(problem).second; });
     return std::move(data.Problems);
 }
 

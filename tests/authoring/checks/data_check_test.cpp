@@ -28,7 +28,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
          "runnersRoad.steps (clans): players don't get the reward of a step that unlocks"},
         {awards, "\"Version\"", "Version", "parse error at line 2"},
         {store, R"("7002": {)", R"("7003": {)", "Powerups.7003: stands here twice"},
-        {store, R"("Price": 3000)", R"("Price": 1)", "Others: some products don't follow from the others"},
+        {store, R"("Price": 3000)", R"("Price": 1)", "the whole file: it doesn't follow from what people wrote; run `author complete`"},
         {store, R"("Contents": {"102": 5})", R"("Contents": {"102": 50})",
          "CurrencyPacks: 101 grows when it is changed into 102"},
         {game, R"("Name": "elite")", R"("Name": "Elite")", "Ranks: no rank is named elite"},

@@ -3,6 +3,7 @@
 #include "app/screens/scene_manager.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
+#include "model/store/store_configuration.h"
 #include "support/screens/previews.h"
 #include "ui/animals/keepers.h"
 #include "ui/avatars/carousel/avatar_scroll_view.h"
@@ -31,6 +32,9 @@ TEST(Carousel, SortsByEachOrder) {
     }
 }
 
+// All animals are there twice, in the order of their ids.
+int SecondRowOf(const AvatarScrollView& carousel, int animal) { return carousel.GetItemCount() / 2 + animal - Fox; }
+
 TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     TestGame game;
     ShowPreview("Carousel/Collector", game);
@@ -40,7 +44,7 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
         game.RunFor(3);
         return carousel.HasSomethingInFocus() ? carousel.GetAnimalInFocus()->id : 0;
     };
-    EXPECT_EQ(carousel.GetItemCount(), 24);
+    EXPECT_EQ(carousel.GetItemCount(), 2 * std::ssize(StoreConfiguration::GetProducts(ProductKind::Animal)));
     EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1003);
 
     EXPECT_EQ(swipe(-1), 1002);
@@ -49,7 +53,8 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_EQ(Storage::Animals->AnimalId(), 1003);
 
     EXPECT_EQ(swipe(-1), 1001);
-    EXPECT_EQ(carousel.FindView(13)->Root->FindByName("Plate")->GetTransform().GetSize().X, 460);
+    EXPECT_EQ(carousel.FindView(SecondRowOf(carousel, Rabbit))->Root->FindByName("Plate")->GetTransform().GetSize().X,
+              460);
     game.Tap("Select");
     EXPECT_EQ(Storage::Animals->AnimalId(), 1001);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
@@ -69,7 +74,7 @@ TEST_P(CarouselSale, TakesTheChosenCurrencyOnceAndGivesTheAnimal) {
     game.RunFor(3);
     auto& carousel = *FindComponent<AvatarScrollView>();
     ASSERT_EQ(carousel.GetAnimalInFocus()->id, Cheetah);
-    SceneObject& row = *carousel.FindView(14)->Root;
+    SceneObject& row = *carousel.FindView(SecondRowOf(carousel, Cheetah))->Root;
     row.Name = "Cheetah";
     game.Tap(button);
     game.Tap(button);

@@ -1,0 +1,57 @@
+#include "authoring/catalogue.h"
+
+#include <gmock/gmock.h>
+
+#include "foundation/text/text_files.h"
+#include "support/shipped_files.h"
+
+namespace Vantrell::Authoring {
+
+namespace {
+
+using testing::Contains;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+const std::string store = "Config/Dynamic/storeConfig.json", avatars = "Config/Static/avatars.json";
+
+TEST(Catalogue, AsksForWhatANewAnimalNeedsAndAddsTheRest) {
+    ShippedFiles files;
+    files.Change(store, R"("1000": {)", R"("1099": {"Rarity": 3}, "1000": {)");
+    const auto expectRefusal = [](const std::string& problem) {
+        AuthoredData data;
+        EXPECT_THAT(CompleteCatalogue(data), IsEmpty()) << problem;
+        EXPECT_THAT(data.Problems, Contains(EndsWith(problem)));
+    };
+    expectRefusal("Animals.1099: there is no PRODUCTS/1099_DESC in texts/de/products.json");
+    expectRefusal("Animals.1099: there is no 1099 in " + avatars);
+    expectRefusal("Animals.1099: needs a skin to earn: one of the Skins with its AnimalId, and not Purchasable");
+
+    files.Change(store, R"("2001": {)", R"("2099": {"AnimalId": 1099, "Rarity": 2, "Currency": 101}, "2001": {)");
+    for (const std::string& language : ListLanguages()) {
+        files.Change(TextFileOf(language, "PRODUCTS/"), "{", R"({"PRODUCTS/1099": "Owl", "PRODUCTS/1099_DESC": "Wise.",
+            "PRODUCTS/2099": "Night's Owl", "PRODUCTS/2099_DESC": "Dark.",)");
+    }
+    std::string runner = files.Files.at(avatars);
+    runner = runner.substr(runner.find(R"("1001": {)"), runner.find(R"("1002": {)") - runner.find(R"("1001": {)"));
+    files.Change(avatars, R"("1001": {)", runner + R"("1001": {)");
+    files.Change(avatars, R"("1001": {)", R"("1099": {)");
+    files.Change(avatars, R"("id": 1001)", R"("id": 1099)");
+    expectRefusal("Animals.1099: its model was expected in animals/owl.txt");
+    expectRefusal("Skins.2099: its model was expected in animals/skins/nights_owl.txt");
+
+    files.Files["animals/owl.txt"] = "use Animals/Penguin; colors fur=FF0000/0000FF";
+    files.Files["animals/skins/nights_owl.txt"] = "use Animals/Owl";
+    AuthoredData data;
+    for (const auto& [path, text] : CompleteCatalogue(data)) files.Files[path] = text;
+    EXPECT_THAT(data.Problems, IsEmpty());
+    EXPECT_THAT(CheckData(), IsEmpty());
+    EXPECT_THAT(files.Files["assets/objects/animals/1099.json"], HasSubstr(R"("Animals/Owl", "SkinIds": [2099])"));
+    EXPECT_THAT(files.Files["assets/objects/skins/1099/2099.json"], HasSubstr(R"("SkinColor": "#800080")"));
+    EXPECT_EQ(ReadTexts("en")["PRODUCTS/12099"], "Night's Owl's Portrait");
+}
+
+}  // namespace
+
+}  // namespace Vantrell::Authoring
