@@ -1,13 +1,22 @@
 // The slips of an author in a hurry. The check tells each one, once, in words that lead to it.
 #include <gmock/gmock.h>
 
+#include "app/screens/base_scene.h"
 #include "foundation/format.h"
+#include "platform/objects/object_fields.h"
 #include "platform/scenes/data_check.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
 
 namespace {
+
+class UnlistedScreen final : public Game::BaseScene {
+public:
+    static const ObjectType<UnlistedScreen> Type;
+    Game::Scene GetScene() const override { return Game::Scene{9999}; }
+};
+const ObjectType<UnlistedScreen> UnlistedScreen::Type{"UnlistedScreen", Game::BaseScene::Type};
 
 struct PlantedFile {
     std::string path, content;
@@ -111,6 +120,10 @@ TEST(PlantedMistakes, EachIsToldOnce) {
          "A/Body/Knob: SlideWhenButtonOn._button: this field must not be empty"},
         {InScene(R"("components": [{"component": "GenericScene"}])"),
          "A: GenericScene: a screen needs a Canvas on its object or below it"},
+        {InScene(R"("components": [{"component": "Canvas"}, {"component": "UnlistedScreen"}])"),
+         "A: UnlistedScreen: the screen with the number 9999 has no row in app/screens/scene.cpp"},
+        {InScene(R"("components": [{"component": "OpenSceneOnClick", "_sceneName": "Gardn"}])"),
+         "A: OpenSceneOnClick._sceneName: there is no scene Gardn"},
         {InScene(R"("components": [{"component": "Unheard"}])"),
          "A: there is no component \"Unheard\"; a class is known once it has a Type of its own"},
         {InScene(R"("look": {"_sprite": "Icons/Coin"})"), "A: \"component\" is missing, which names the class"},

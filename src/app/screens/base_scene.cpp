@@ -39,6 +39,9 @@ const ObjectType<CanvasZOffset> CanvasZOffset::Type{"CanvasZOffset", Field<&Canv
 
 void BaseScene::Check(JsonMistakes& mistakes) const {
     if (!FindCanvas()) mistakes.Add("", "a screen needs a Canvas on its object or below it");
+    const auto isRowOfThis = [this](const auto& row) { return row.first == GetScene(); };
+    if (std::ranges::none_of(DeclaredNames(GetScene()), isRowOfThis))
+        mistakes.Add("", Format("the screen with the number {0} has no row in app/screens/scene.cpp", GetScene()));
 }
 
 Canvas* BaseScene::FindCanvas() const {

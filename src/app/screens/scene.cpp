@@ -1,10 +1,15 @@
 #include "app/screens/scene.h"
 
+#include <array>
+
 namespace Vantrell::Game {
 
-std::span<const std::pair<Scene, const char*>> DeclaredNames(Scene) {
+namespace {
+
+// One row for each screen: {Scene{71}, "Garden"} for one that has its number in its own class.
+constexpr auto names = [] {
     using enum Scene;
-    static constexpr std::pair<Scene, const char*> names[] = {
+    return std::to_array<std::pair<Scene, const char*>>({
         {Unknown, "Unknown"},
         {Loading, "Loading"},
         {Onboarding001, "Onboarding001"},
@@ -72,8 +77,21 @@ std::span<const std::pair<Scene, const char*>> DeclaredNames(Scene) {
         {Inspect_Clan, "Inspect_Clan"},
         {Inspect_Player, "Inspect_Player"},
         {Clans_Info, "Clans_Info"},
-    };
-    return names;
-}
+    });
+}();
+
+constexpr bool areNumbersUnique = [] {
+    for (size_t i = 0; i < names.size(); ++i) {
+        for (size_t k = 0; k < i; ++k) {
+            if (names[i].first == names[k].first) return false;
+        }
+    }
+    return true;
+}();
+static_assert(areNumbersUnique, "two screens have the same number");
+
+}  // namespace
+
+std::span<const std::pair<Scene, const char*>> DeclaredNames(Scene) { return names; }
 
 }  // namespace Vantrell::Game

@@ -1,5 +1,8 @@
 // Every screen of the game. Each is a scene of its own, in the file of data/scenes that has its name in lower case.
 // Links and push messages may name a screen by its number, so numbers never change; the gaps are not in use.
+// Nearly every source reads this list. So a new screen isn't added here, but has its number in its own class, and a row
+// in scene.cpp, which has the names of all:
+//   static constexpr Scene Screen{71};
 #pragma once
 
 #include <cstdint>

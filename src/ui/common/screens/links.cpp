@@ -30,6 +30,11 @@ public:
     }
 
 private:
+    void Check(JsonMistakes& mistakes) const {
+        if (!Current<DataFiles>().Read(DataPath("scenes", _sceneName)))
+            mistakes.Add("_sceneName", Format("there is no scene {0}", _sceneName));
+    }
+
     std::string _sceneName;
     bool _additive = false;
 };
@@ -39,6 +44,7 @@ const ObjectType<OpenSceneOnClick> OpenSceneOnClick::Type{
     Required<&OpenSceneOnClick::_sceneName>(),
     Field<&OpenSceneOnClick::_additive>(),
     Operation<&OpenSceneOnClick::OnClick>(),
+    CheckedBy<&OpenSceneOnClick::Check>(),
 };
 
 class CloseAllScenesExceptOnClick final : public Component, public ClosesOnClick {
