@@ -44,6 +44,9 @@ TEST(SystemSockets, AConnectedUdpSocketHearsItsPeerAloneAndLearnsOfARefusal) {
 }
 
 TEST(SystemSockets, AListenerWithoutFileDescriptorsWaitsForThemAtRest) {
+#ifdef __clang__
+    GTEST_SKIP() << "The sanitizers of that build need file descriptors for themselves.";
+#endif
     const auto loop = SocketLoop::Create();
     std::unique_ptr<TcpStream> server;
     const auto listener = loop->ListenTcp(Here(), [&](auto stream) { server = std::move(stream); });
