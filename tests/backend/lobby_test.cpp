@@ -165,7 +165,8 @@ TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
     ann.Code(SetTrophiesRequest{ann.AsTester(), {{1000, 600}}});
     const std::string elites = Queue(ann, TicketFor({me}, GameMode::Elites));
     server->RunFor(2.1);
-    for (const MatchPlayer& rival : Status(ann, elites).match->matchPlayers) EXPECT_EQ(rival.state.level, 1);
+    const Match match = Status(ann, elites).match.value();
+    for (const MatchPlayer& rival : match.matchPlayers) EXPECT_EQ(rival.state.level, 1);
     EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, 22);
     SkipDays(0.45);
     EXPECT_EQ(ann.Code(TicketFor({me}, GameMode::Elites)), 14);
