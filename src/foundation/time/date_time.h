@@ -40,8 +40,6 @@ public:
     // The whole span in one unit.
     constexpr int64_t Ticks() const { return _ticks; }
     constexpr double TotalDays() const { return static_cast<double>(_ticks) / TicksPerDay; }
-    constexpr double TotalHours() const { return static_cast<double>(_ticks) / TicksPerHour; }
-    constexpr double TotalMinutes() const { return static_cast<double>(_ticks) / TicksPerMinute; }
     constexpr double TotalSeconds() const { return static_cast<double>(_ticks) / TicksPerSecond; }
     constexpr double TotalMilliseconds() const { return static_cast<double>(_ticks) / TicksPerMillisecond; }
 
@@ -112,7 +110,6 @@ public:
     constexpr int Hour() const { return SinceMinValue().Hours(); }
     constexpr int Minute() const { return SinceMinValue().Minutes(); }
     constexpr int Second() const { return SinceMinValue().Seconds(); }
-    constexpr int Millisecond() const { return SinceMinValue().Milliseconds(); }
 
     constexpr auto operator<=>(const DateTime&) const = default;
     friend constexpr TimeSpan operator-(DateTime a, DateTime b) { return TimeSpan::FromTicks(a._ticks - b._ticks); }

@@ -76,7 +76,7 @@ TEST(TimeSpan, HasPartsAndTotals) {
     EXPECT_EQ((-span).ToString(), "-1.02:00:03.5");
     EXPECT_EQ((-span).Hours(), -2);
     EXPECT_EQ(span.Milliseconds(), 500);
-    EXPECT_EQ(span.TotalMinutes(), 1560 + 3.5 / 60);
+    EXPECT_EQ(span.TotalSeconds(), 93603.5);
     EXPECT_EQ(TimeSpan::FromMilliseconds(3) * 0.5f, TimeSpan::FromMilliseconds(1.5));
 }
 
