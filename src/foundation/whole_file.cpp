@@ -1,5 +1,6 @@
 #include "foundation/whole_file.h"
 
+#include <array>
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
@@ -61,7 +62,10 @@ std::optional<std::string> ReadWholeFile(const std::filesystem::path& file) {
     std::error_code error;
     if (!is_regular_file(file, error)) return {};
     std::ifstream stream(file, std::ios::binary);
-    std::string content(std::istreambuf_iterator<char>(stream), {});
+    std::string content;
+    for (std::array<char, 1 << 16> part; stream.read(part.data(), part.size()), stream.gcount() > 0;) {
+        content.append(part.data(), stream.gcount());
+    }
     if (!stream.is_open() || stream.bad()) return {};
     return content;
 }
