@@ -4,8 +4,8 @@
 #pragma once
 
 #include "app/audio/pooled_source.h"
-#include "foundation/sub_element.h"
 #include "platform/objects/component.h"
+#include "platform/toolbox/sub_element.h"
 
 namespace Vantrell::Qelm {
 class Entity;

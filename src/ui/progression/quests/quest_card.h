@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/sub_element.h"
 #include "model/season/battle_pass_state.h"
 #include "platform/objects/component.h"
+#include "platform/toolbox/sub_element.h"
 
 namespace Vantrell::Game {
 

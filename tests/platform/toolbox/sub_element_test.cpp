@@ -1,4 +1,4 @@
-#include "foundation/sub_element.h"
+#include "platform/toolbox/sub_element.h"
 
 #include <gmock/gmock.h>
 #include <string>
