@@ -1,5 +1,5 @@
-// Numbers and dates as the player's language writes them: the texts NUMBERS/... say how. Whatever a screen shows comes
-// through here; labels do it by themselves (Text::SetNumber, and the parameters of a LocalizedText).
+// Numbers and dates as the player's language writes them: the texts NUMBERS/... say how. Labels write
+// texts that are nothing but a number this way by themselves, and so do the parameters of translated texts.
 #pragma once
 
 #include <concepts>

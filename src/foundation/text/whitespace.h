@@ -1,3 +1,4 @@
+// The whitespace around a text, and that in compact JSON.
 #pragma once
 
 #include <string>

@@ -2,23 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/services/text_lookup.h"
+#include "support/known_texts.h"
 
 namespace Vantrell {
 namespace {
-
-class GermanNumbers final : public TextLookup {
-public:
-    std::optional<std::string> Translate(std::string_view term) override {
-        if (term == "NUMBERS/THOUSANDS_MARK") return ".";
-        if (term == "NUMBERS/DECIMAL_MARK") return ",";
-        if (term == "NUMBERS/PERCENT") return "{[VALUE]} %";
-        return term == "NUMBERS/DATE" ? std::optional("d.M.yyyy") : std::nullopt;
-    }
-    std::optional<std::string> Translate(std::string_view term, std::string_view, int) override {
-        return Translate(term);
-    }
-};
 
 TEST(LocalNumbers, LookAsTheLanguageWritesThem) {
     const struct {
@@ -35,16 +22,18 @@ TEST(LocalNumbers, LookAsTheLanguageWritesThem) {
         {"+", "+", "+"},
         {"", "", ""},
     };
-    GermanNumbers texts;
-    for (const auto& [plain, english, german] : cases) {
-        EXPECT_EQ(LocalNumber(std::string_view(plain)), english);
-        const Use<TextLookup> current(texts);
-        EXPECT_EQ(LocalNumber(std::string_view(plain)), german);
-        EXPECT_EQ(LocalNumber(std::string_view(german)), german);
-    }
     const DateTime march(2021, 3, 5);
+    for (const auto& [plain, english, german] : cases) EXPECT_EQ(LocalNumber(std::string_view(plain)), english);
     EXPECT_EQ(LocalPercent("87.5") + " " + LocalMoment(march, MomentForm::Date), "87.5% 5/3/2021");
-    const Use<TextLookup> german(texts);
+
+    const KnownTexts texts({{"NUMBERS/THOUSANDS_MARK", "."},
+                            {"NUMBERS/DECIMAL_MARK", ","},
+                            {"NUMBERS/PERCENT", "{[VALUE]} %"},
+                            {"NUMBERS/DATE", "d.M.yyyy"}});
+    for (const auto& [plain, english, german] : cases) {
+        EXPECT_EQ(LocalNumber(std::string_view(plain)), german);
+        EXPECT_EQ(LocalNumber(std::string_view(german)), german) << "once more";
+    }
     EXPECT_EQ(LocalPercent("87.5") + " " + LocalMoment(march, MomentForm::Date), "87,5 % 5.3.2021");
 }
 
