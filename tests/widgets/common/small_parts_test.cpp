@@ -30,13 +30,13 @@ void OpenCanvasWith(TestStage& stage, const std::string& children) {
     stage.Open("Parts");
 }
 
-TEST(PlayerWords, NeverActAsMarkupOrAsATerm) {
+TEST(PlayerWords, NeverActAsMarkupATermOrANumber) {
     TestStage stage;
     OpenCanvasWith(stage, R"({"name": "Line", "rectangle": {"size": [1800, 100]},
         "look": {"component": "LocalizedText", "_term": "SOCIAL/PARTY_INVITE"}})");
     LocalizedText& line = *stage.Find("Line")->GetComponent<LocalizedText>();
-    for (const std::string words :
-         {"<color=red>Pip", "</style><b>", "<<b>b>", "<char=<>", "I <3 you >", "MISC/OK", "{[PLAYER]}", "Zoë <"}) {
+    for (const std::string words : {"<color=red>Pip", "</style><b>", "<<b>b>", "<char=<>", "I <3 you >", "MISC/OK",
+                                    "{[PLAYER]}", "Zoë <", "12345", "-12345.5"}) {
         line.SetParameter("PLAYER", Verbatim(words));
         EXPECT_EQ(line.GetPlainText(), words + " invites you");
         EXPECT_EQ(StyledText::FromMarkup(InStyle(Verbatim(words), "Gold")).GetPlain(), words);

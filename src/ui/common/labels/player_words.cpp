@@ -5,11 +5,13 @@
 
 namespace Vantrell::Game {
 
-// A slash is escaped as well: with it the words could be a term, which a label would translate as a parameter's value.
+// Labels translate a value that is a term, and write one that is a number as the language does. So a slash is escaped
+// as well, and whatever a number could begin with.
 std::string Verbatim(std::string_view words) {
     std::string markup;
     for (const char letter : words) {
-        markup += letter == '<' || letter == '/' ? Format("<char={0}>", letter) : std::string(1, letter);
+        const std::string_view acting = markup.empty() ? "</+-.0123456789" : "</";
+        markup += acting.find(letter) == acting.npos ? std::string(1, letter) : Format("<char={0}>", letter);
     }
     return markup;
 }
