@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <numeric>
 
 #include "avatars/animal_sheet.h"
 #include "platform/drawing/camera.h"
@@ -109,6 +110,27 @@ TEST(AnimalRenderHelperAsync, TheLastOutfitWinsWheneverItArrives) {
             EXPECT_GT(ShareOfFox(screen.TakePicture()), 0.02f);
         }
     }
+}
+
+TEST(MeshToImage, BringsTheCameraToItsPlaceThoughItIsHiddenMeanwhile) {
+    std::vector<Picture> pictures;
+    for (const int framesUntilHidden : {60, 10}) {
+        TestScreen<TestGame> screen(96, 54);
+        SceneObject& image = AnimalSheet(screen.Stage, 1, 1).AddCell(FindTemplate("Avatars/AnimalImage"));
+        auto& helper = *image.GetComponent<AnimalRenderHelperAsync>();
+        helper.UseSceneAnimations = false;
+        helper.SetCharacter(Dressed(1000), *image.GetComponent<MeshToImage>(), *image.GetComponent<TextureImage>());
+        screen.Stage.RunFrames(framesUntilHidden);
+        image.SetActive(false);
+        screen.Stage.RunFrames(1);
+        image.SetActive(true);
+        screen.Stage.RunFrames(2);
+        pictures.push_back(screen.TakePicture());
+    }
+    EXPECT_GT(ShareOfFox(pictures[0]), 0.02f);
+    const auto differences = std::inner_product(pictures[0].Pixels.begin(), pictures[0].Pixels.end(),
+                                                pictures[1].Pixels.begin(), 0, std::plus(), std::not_equal_to());
+    EXPECT_LT(differences, 20);  // else hundreds
 }
 
 TEST(UIAnimal, FitsItsRectangleTurnsUnderAFingerAndEasesBack) {

@@ -17,6 +17,11 @@ const ObjectType<MeshToImage> MeshToImage::Type{
     Field<&MeshToImage::_boneRotations>(),
 };
 
+void MeshToImage::OnDisable() {
+    StopDrawing();
+    if (_movingCamera.IsRunning()) _offset = _targetOffset;  // its routine ends here
+}
+
 void MeshToImage::SetupRenderImage(TextureImage& target) {
     _target = &target;
     if (!_animalMesh) return;
@@ -31,18 +36,19 @@ void MeshToImage::SetupRenderImage(TextureImage& target) {
 
 void MeshToImage::AnimateViewport(float delay, Vector3 targetOffset) {
     _movingCamera.Stop();
-    _movingCamera = StartRoutine(MoveCamera(delay, targetOffset));
+    _targetOffset = targetOffset;
+    _movingCamera = StartRoutine(MoveCamera(delay));
 }
 
-Routine MeshToImage::MoveCamera(float delay, Vector3 targetOffset) {
+Routine MeshToImage::MoveCamera(float delay) {
     constexpr float seconds = 0.75f;
     co_await Seconds(delay);
     const Vector3 start = _offset;
     for (float passed = 0; passed < seconds; passed += FrameTime::Now().Step) {
-        _offset = start + (targetOffset - start) * (passed / seconds);
+        _offset = start + (_targetOffset - start) * (passed / seconds);
         co_await NextFrame();
     }
-    _offset = targetOffset;
+    _offset = _targetOffset;
 }
 
 float MeshToImage::GetOrthoSize() const {

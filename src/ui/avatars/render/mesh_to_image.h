@@ -21,7 +21,8 @@ public:
     AnimalMesh* GetMesh() const { return _animalMesh; }
     void SetupRenderImage(TextureImage& target);  // once the animal has its scale
 
-    // Moves the camera, so that the animal is seen from another side. What runs already ends.
+    // Moves the camera, so that the animal is seen from another side. What runs already ends; being hidden brings the
+    // camera there at once.
     void AnimateViewport(float delay, Vector3 targetOffset);
 
 private:
@@ -34,17 +35,18 @@ private:
     };
 
     void OnEnable() override { StartDrawing(); }
-    void OnDisable() override { StopDrawing(); }
+    void OnDisable() override;
     void DrawPicture() override;
     void RefreshTextureSize();
     Viewpoint GetViewpoint() const;
     float GetOrthoSize() const;
     void RotateBones() const;
-    Routine MoveCamera(float delay, Vector3 targetOffset);
+    Routine MoveCamera(float delay);
 
     Ref<TextureImage> _target;
     Ref<AnimalMesh> _animalMesh;
     Vector3 _lookAt, _offset{0, 0, 5};    // of the camera, from here
+    Vector3 _targetOffset;                // to which it moves
     float _orthoSize = 3.5f;              // what the image is high, in the world; more where a tall hat needs it
     float _extraPadding = 0.3f;           // above such a hat
     std::optional<Vector3> _startOffset;  // from which the camera comes when the animal appears
