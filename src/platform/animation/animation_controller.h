@@ -7,6 +7,13 @@
 
 namespace Vantrell {
 
+// The number by which a parameter or a state is known: FNV-1a of its name.
+constexpr int32_t ParameterHash(std::string_view name) {
+    uint32_t hash = 2166136261u;
+    for (const char letter : name) hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619u;
+    return static_cast<int32_t>(hash);
+}
+
 enum class ParameterType : uint8_t { Float, Integer, Bool, Trigger };
 
 struct ControllerParameter {

@@ -8,7 +8,7 @@
 #include <deque>
 
 #include "platform/animation/state_machine.h"
-#include "platform/toolbox/animation_parameters.h"
+#include "platform/objects/component.h"
 
 namespace Vantrell {
 
@@ -35,7 +35,7 @@ struct AnimatorStateInfo {
     bool IsTag(std::string_view tag) const { return Tag == tag; }
 };
 
-class Animator final : public AnimationParameters {
+class Animator final : public Component {
 public:
     static const ObjectType<Animator> Type;
     Animator();
@@ -56,7 +56,7 @@ public:
     const Motion* FindClip(std::string_view name) const;            // what plays for that name; null when nothing
 
     std::span<const ControllerParameter> GetParameters() const;
-    std::span<const int32_t> GetParameterHashes() const override;
+    std::span<const int32_t> GetParameterHashes() const;
     float GetFloat(AnimationName name) const;
     bool GetBool(AnimationName name) const { return GetFloat(name) != 0; }  // of a trigger too
     void SetFloat(AnimationName name, float value);

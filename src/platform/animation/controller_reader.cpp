@@ -10,7 +10,6 @@
 #include "platform/animation/clip_reader.h"
 #include "platform/scenes/data_check.h"
 #include "platform/scenes/data_reader.h"
-#include "platform/toolbox/animation_parameters.h"
 
 namespace Vantrell {
 

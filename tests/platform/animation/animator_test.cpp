@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "foundation/format.h"
+#include "platform/animation/parameter_cache.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/objects/object_fields.h"
 #include "platform/renderers/sprite_renderer.h"
@@ -177,6 +178,18 @@ TEST(Animator, FollowsItsTransitions) {
     animator.SetTrigger("Be hit");
     EXPECT_EQ(rig.After(0.5f), "Death");
     EXPECT_EQ(animator.GetCurrentState().NormalizedTime, 1);
+}
+
+TEST(Animator, HasTheParametersOfTheControllerThatItPlays) {
+    using Utils::Extensions::HasParameter;
+    AnimatedRig rig(hopper);
+    rig.stage.Files["animations/other.anim"] = "float Height\nlayer Base\nstate Rest: nothing";
+    EXPECT_TRUE(HasParameter(rig.animator, "Pace"));
+    rig.animator.SetController(FindAsset<AnimationController>("Other"));
+    EXPECT_FALSE(HasParameter(rig.animator, "Pace"));
+    EXPECT_TRUE(HasParameter(rig.animator, "Height"));
+    rig.animator.SetController(nullptr);
+    EXPECT_FALSE(HasParameter(rig.animator, "Height"));
 }
 
 TEST(Animator, KeepsATriggerUntilItIsUsed) {

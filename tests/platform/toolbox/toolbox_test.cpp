@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/animation_parameters.h"
 #include "platform/toolbox/hierarchy.h"
 #include "platform/toolbox/mappers.h"
 #include "platform/toolbox/scriptable_singleton.h"
@@ -216,31 +215,6 @@ TEST(Hierarchy, AnyAxisCanPointAnywhere) {
         }
     }
     EXPECT_LT((Rotate({1, 0}, 90) - Vector2(0, 1)).Length(), 1e-6f);
-}
-
-struct Puppet final : AnimationParameters {
-    std::span<const int32_t> GetParameterHashes() const override {
-        ++Walks;
-        return Hashes;
-    }
-    std::vector<int32_t> Hashes;
-    mutable int Walks = 0;
-};
-
-TEST(AnimationParameters, FoundOnesAreRememberedForThatAnimatorOnly) {
-    std::optional<Puppet> puppet(std::in_place);
-    puppet->Hashes = {ParameterHash("Run")};
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_TRUE(HasParameter(*puppet, "Run"));
-        EXPECT_FALSE(HasParameter(*puppet, "Fly"));
-    }
-    EXPECT_EQ(puppet->Walks, 3);
-    StaticReset();
-    EXPECT_TRUE(HasParameter(*puppet, "Run"));
-    EXPECT_EQ(puppet->Walks, 4);
-
-    puppet.emplace();  // another one at the same address
-    EXPECT_FALSE(HasParameter(*puppet, "Run"));
 }
 
 }  // namespace

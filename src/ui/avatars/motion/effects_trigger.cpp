@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/animation/parameter_cache.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
@@ -20,7 +21,7 @@ SceneObject* FindCounterpart(const SceneObject* object, const SceneObject& fromR
 }  // namespace
 
 bool EffectsPlayCondition::ConditionTrue(const Animator* animator) const {
-    if (!animator || !Utils::Extensions::HasParameter(*animator, ParameterHash(Name))) return false;
+    if (!animator || !Utils::Extensions::HasParameter(*animator, Name)) return false;
     const float current = animator->GetFloat(Name);
     const bool isEqual = std::abs(current - Value) <= 1e-6f * std::max(std::abs(current), std::abs(Value));
 

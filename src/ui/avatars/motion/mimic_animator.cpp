@@ -1,9 +1,9 @@
 #include "ui/avatars/motion/mimic_animator.h"
 
 #include "platform/animation/animation_controller.h"
+#include "platform/animation/parameter_cache.h"
 #include "platform/objects/object_fields.h"
 #include "platform/objects/scene_object.h"
-#include "platform/toolbox/animation_parameters.h"
 #include "platform/toolbox/hierarchy.h"
 
 namespace Vantrell::Game {
