@@ -1,5 +1,5 @@
-// Whether the controller that an animator plays has a parameter. What was found is remembered for each controller, since
-// animations ask before every write; what is missing is looked for each time.
+// Whether the controller that an animator plays has a parameter. What was found is remembered for each controller,
+// since animations ask before every write; what is missing is looked for each time.
 #pragma once
 
 #include "platform/animation/animator.h"

@@ -30,7 +30,4 @@ void MimicAnimator::OnLateFrame() {
     }
 }
 
-const ObjectType<RemoveParentRotation> RemoveParentRotation::Type{"RemoveParentRotation",
-                                                                  Field<&RemoveParentRotation::_eulerOffset>()};
-
 }  // namespace Vantrell::Game

@@ -22,15 +22,4 @@ private:
     std::vector<ControllerParameter> _toUpdate;
 };
 
-// Stands upright in the world, or turned by so much, however its parent tumbles.
-class RemoveParentRotation final : public Component {
-public:
-    static const ObjectType<RemoveParentRotation> Type;
-
-private:
-    void OnLateFrame() override { GetTransform().SetRotation(Quaternion::FromEuler(_eulerOffset)); }
-
-    Vector3 _eulerOffset;
-};
-
 }  // namespace Vantrell::Game

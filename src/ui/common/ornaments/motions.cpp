@@ -1,14 +1,17 @@
 // Small components that keep an object moving, or tie its life to something, without any code of a screen.
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <numbers>
 
+#include "foundation/event.h"
 #include "foundation/plain_log.h"
 #include "foundation/services/chance.h"
 #include "platform/canvas/graphic.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
+#include "platform/physics/debris.h"
 #include "platform/renderers/sprite_renderer.h"
 #include "ui/common/sequencer/sequencer.h"
 
@@ -59,18 +62,66 @@ private:
 const ObjectType<SineScale> SineScale::Type{"SineScale", Field<&SineScale::_timeScale>(),
                                             Field<&SineScale::_additiveScale>()};
 
-// Keeps its turn in the world, whatever its parents do.
-class Billboard final : public Component {
+// These two keep their turn in the world, whatever their parents do.
+class SteadyTurn : public Component {
 public:
-    static const ObjectType<Billboard> Type;
+    Vector3 Euler;  // degrees
 
 private:
-    void OnLateFrame() override { GetTransform().SetRotation(Quaternion::FromEuler(_targetEuler)); }
-
-    Vector3 _targetEuler;
+    void OnLateFrame() override { GetTransform().SetRotation(Quaternion::FromEuler(Euler)); }
 };
 
-const ObjectType<Billboard> Billboard::Type{"Billboard", Field<&Billboard::_targetEuler>()};
+struct Billboard final : SteadyTurn {
+    static const ObjectType<Billboard> Type;
+};
+const ObjectType<Billboard> Billboard::Type{"Billboard", Field("_targetEuler", &Billboard::Euler)};
+
+struct RemoveParentRotation final : SteadyTurn {
+    static const ObjectType<RemoveParentRotation> Type;
+};
+const ObjectType<RemoveParentRotation> RemoveParentRotation::Type{"RemoveParentRotation",
+                                                                  Field("_eulerOffset", &RemoveParentRotation::Euler)};
+
+// For the pieces into which powerups break: one wobbles when it bumps into something, once a second at most. Its Debris
+// lies beside this.
+class Jelly final : public Component {
+public:
+    static const ObjectType<Jelly> Type;
+
+private:
+    void OnStart() override {
+        _rest = GetTransform().GetLocalScale();
+        auto* piece = GetComponent<Debris>();
+        if (!piece) return;
+        _contacts = piece->OnContact.Subscribe([this](SceneObject&) {
+            if (_timeout > 0) return;
+            _timeout = 1;
+            Boing(0.5f);
+        });
+    }
+
+    void OnFrame() override {
+        const float step = FrameTime::Now().Step;
+        _timeout -= step;
+        if (_timer <= 0) return;
+        _timer = std::max(_timer - step * _speed, 0.0f);
+        const float angle = std::numbers::pi_v<float> * (1 - _timer / _maxTimer);
+        const Vector3 wobble = Vector3(std::sin(angle), std::cos(angle)) * (_maxScale * _timer);
+        GetTransform().SetLocalScale(_rest * (Vector3(1, 1, 1) + wobble));
+    }
+
+    void Boing(float duration) { _maxTimer = _timer = _speed * duration; }
+
+    float _maxScale = 0.1f;  // of the wobble, for each unit of the timer
+    float _speed = 10;       // such units a second
+
+    float _maxTimer = 0, _timer = 0;
+    float _timeout = 0;  // seconds
+    Vector3 _rest;       // its scale
+    Subscription _contacts;
+};
+
+const ObjectType<Jelly> Jelly::Type{"Jelly", Field<&Jelly::_maxScale>(), Field<&Jelly::_speed>()};
 
 // Swings the look or sprite beside it between two colours, beginning half-way.
 class ColorOverSine final : public Component {

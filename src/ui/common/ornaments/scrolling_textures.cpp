@@ -8,7 +8,7 @@
 #include "platform/renderers/line_renderer.h"
 #include "platform/renderers/sprite_renderer.h"
 
-namespace Vantrell {
+namespace Vantrell::Game {
 
 namespace {
 
@@ -73,4 +73,4 @@ const ObjectType<ScrollRepeatingImage> ScrollRepeatingImage::Type{
 
 }  // namespace
 
-}  // namespace Vantrell
+}  // namespace Vantrell::Game
