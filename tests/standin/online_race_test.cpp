@@ -109,10 +109,9 @@ TEST_F(OnlineRace, ACustomGameEndsWithItsLastRunner) {
     auto setup = ShippedMatch(ShortRaceConfig());
     setup.Match.Mode = Qelm::GameMode::CustomGame;
     LocalRace race(setup, ShortRaceConfig());
-    const RaceClient& ann = race.Join("ann");
+    race.Join("ann");
     race.Join("ben");
-    ASSERT_TRUE(race.RunUntilAllHaveLeft());
-    ASSERT_EQ(ann.GetStatus(), RaceClient::Status::Finished);
+    RaceToTheEnd(race);
     EXPECT_LT(race.Server.GetRace()->GetSession().GetFrameCounter(), Qelm::QelmSession::MaxFrameCount);
 }
 
