@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "model/config/config.h"
 #include "race/actors/actor_factory.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/runner/attachments.h"
@@ -7,6 +8,7 @@
 #include "race/runner/player.h"
 #include "race/track/objects/moving_ground.h"
 #include "race/track/objects/speed_pads.h"
+#include "simulation/config/qelm_config.h"
 #include "support/race/local_race.h"
 #include "support/recorded_speaker.h"
 #include "support/screens/known_pictures.h"
@@ -28,7 +30,12 @@ bool Plays(const Component& view, std::string_view state) {
 }
 
 TEST(Track, AllThatTheMapPlacesHasItsViewAndEachPartThatAClipMoves) {
-    for (const int map : {1, 2, 3, 4, 5, 6, 100, testTrack}) {
+    std::vector<int> maps;
+    {
+        const TestGame game;
+        for (const auto& track : Config::QelmConfig().GetMapSceneIndices()) maps.push_back(track.MapId);
+    }
+    for (const int map : maps) {
         TestGame game;
         const Qelm::QelmSession& session = StartLocalRace(game, map).Session();
         game.RunFrames(2);

@@ -27,6 +27,32 @@ std::vector<Vector2> CutOut(std::span<const Vector2> floor, float left, float ri
     return part;
 }
 
+// Clockwise from the left. An open one goes on to both sides, also where a wall at its end holds the runners back.
+std::vector<Vector2> TraceOutline(const PathTerrain& terrain) {
+    std::vector<Vector2> points = terrain.GetWorldPoints();
+    std::ranges::reverse(points);
+    if (terrain.IsClosed) {
+        points.push_back(Vector2(points.front()));
+        return points;
+    }
+    if (points.size() > 2 && points.front().X == points[1].X) points.erase(points.begin());
+    if (points.size() > 2 && points.back().X == points[points.size() - 2].X) points.pop_back();
+    points.insert(points.begin(), points.front() - Vector2(farOutOfSight, 0));
+    points.push_back(points.back() + Vector2(farOutOfSight, 0));
+    return points;
+}
+
+std::vector<std::vector<Vector2>> FindFloors(std::span<const Vector2> outline) {
+    std::vector<std::vector<Vector2>> floors;
+    for (size_t i = 1; i < outline.size(); ++i) {
+        const Vector2 from = outline[i - 1], to = outline[i];
+        if (from.X >= to.X) continue;
+        if (floors.empty() || floors.back().back() != from) floors.push_back({from});
+        floors.back().push_back(to);
+    }
+    return floors;
+}
+
 }  // namespace
 
 const ObjectType<GroundRenderer> GroundRenderer::Type{
@@ -39,35 +65,40 @@ const ObjectType<GroundRenderer> GroundRenderer::Type{
     Field<&GroundRenderer::_depthTint>(),
     Field<&GroundRenderer::_plants>(),
     Field<&GroundRenderer::_buried>(),
+    Field<&GroundRenderer::_furniture>(),
 };
 
 void GroundRenderer::OnStart() {
     SceneryRenderer::OnStart();
     const PathTerrain* terrain = GetComponent<PathTerrain>();
-    Line points = terrain ? terrain->GetWorldPoints() : Line();
-    if (points.size() < 2) return;
-    std::ranges::reverse(points);
-    if (terrain->IsClosed) {
-        points.push_back(points.front());
-    } else {
-        points.insert(points.begin(), points.front() - Vector2(farOutOfSight, 0));
-        points.push_back(points.back() + Vector2(farOutOfSight, 0));
-    }
-
-    for (size_t i = 1; i < points.size(); ++i) {
-        const Vector2 from = points[i - 1], to = points[i];
+    if (!terrain || terrain->Points.size() < 2) return;
+    const Line outline = TraceOutline(*terrain);
+    _floors = FindFloors(outline);
+    for (size_t i = 1; i < outline.size(); ++i) {
+        const Vector2 from = outline[i - 1], to = outline[i];
         if (from.X == to.X) {
             _walls.push_back({from, to});
             if (terrain->IsClosed) (_body ? _bodyHeight.emplace() : _thickness) = std::abs(to.Y - from.Y);
-        } else if (from.X < to.X) {
-            if (_floors.empty() || _floors.back().back() != from) _floors.push_back({from});
-            _floors.back().push_back(to);
-        } else if (_body) {
+        } else if (from.X > to.X && _body) {
             _walls.push_back({to, from});
         }
     }
     if (!_plants.empty()) FindClearings();
+    if (!_furniture.Sprites.empty()) FindGroundOfCave();
     LayTops();
+}
+
+void GroundRenderer::FindGroundOfCave() {
+    for (const SceneObject* root : GetRootObjects()) {
+        for (const PathTerrain* ground : root->GetComponentsInChildren<PathTerrain>()) {
+            if (ground->IsClosed || !ground->HasCollider) continue;
+            for (const Line& floor : FindFloors(TraceOutline(*ground))) {
+                const float left = std::max(floor.front().X, _floors.front().front().X);
+                const float right = std::min(floor.back().X, _floors.front().back().X);
+                if (left < right) _groundOfCave.push_back(CutOut(floor, left, right));
+            }
+        }
+    }
 }
 
 void GroundRenderer::FindClearings() {
@@ -107,6 +138,7 @@ void GroundRenderer::KeepSprites() {
     KeepPattern(_body);
     for (const Scatter& plants : _plants) Keep(plants);
     Keep(_buried);
+    Keep(_furniture);
 }
 
 void GroundRenderer::Compose(Rect seen) {
@@ -118,6 +150,7 @@ void GroundRenderer::Compose(Rect seen) {
     for (const Scatter& plants : _plants)
         forEachInSight(_floors, [&](const Line& floor) { AddScatter(plants, floor, seen); });
     forEachInSight(_floors, [&](const Line& floor) { AddBody(floor, seen); });
+    forEachInSight(_groundOfCave, [&](const Line& ground) { AddScatter(_furniture, ground, seen); });
     forEachInSight(_floors, [&](const Line& floor) { AddScatter(_buried, floor, seen); });
     for (const auto& wall : _walls) {
         if (!_wall || wall[0].X > seen.Max().X + 1 || wall[1].X < seen.Min.X - 1) continue;

@@ -16,6 +16,7 @@ private:
 
     void OnStart() override;
     void FindClearings();
+    void FindGroundOfCave();
     void LayTops();
     void KeepSprites() override;
     void Compose(Rect seen) override;
@@ -28,9 +29,11 @@ private:
     Color _depthTint = Color::White;  // of the body at the lower edge of the screen
     std::vector<Scatter> _plants;     // from back to front
     Scatter _buried;
+    Scatter _furniture;  // of a cave: stands before its back wall, on the ground that leads through it
 
-    std::vector<Line> _floors;                   // each from left to right
-    std::vector<Line> _tops, _bareTops;          // the same, cut at the mouths of caves
+    std::vector<Line> _floors;           // each from left to right
+    std::vector<Line> _tops, _bareTops;  // the same, cut at the mouths of caves
+    std::vector<Line> _groundOfCave;
     std::vector<std::array<Vector2, 2>> _walls;  // with the open side on their left, or below
     std::vector<Rect> _clearings;                // where nothing grows, so that level objects and roads stand out
     std::vector<Rect> _caves;
