@@ -28,8 +28,10 @@ void ShowFight(TestGame& game, Qelm::GameMode mode) {
 // In the air, where wings beat; the two others run.
 void ShowMovingClothes(TestGame& game) {
     GameSetup& setup = *FindAsset<GameSetup>(GameSetup::GetName());
-    for (const auto& [outfit, item] : {std::pair{&setup.Player.Outfit, 5010}, {&setup.Bots[0].Outfit, 3005},
-                                       {&setup.Bots[1].Outfit, 5001}, {&setup.Bots[2].Outfit, 3008}}) {
+    for (const auto& [outfit, item] : {std::pair{&setup.Player.Outfit, 5010},
+                                       {&setup.Bots[0].Outfit, 3005},
+                                       {&setup.Bots[1].Outfit, 5001},
+                                       {&setup.Bots[2].Outfit, 3008}}) {
         Utils::Extensions::ClearOutfit(*outfit);
         Utils::Extensions::SetAccessory(*outfit, item);
     }

@@ -39,7 +39,8 @@ public:
     int GetAim() const;            // in steps of 5 degrees
     Vector2 GetDirection() const;  // of length 1, or none while it doesn't aim
 
-    // The race hears nothing of a locked one. A finger that stays on the powerup's stick holds the next one as it comes.
+    // The race hears nothing of a locked one. A finger that stays on the powerup's stick holds the next one as it
+    // comes.
     void SetLocked(bool isLocked);
     void Press();  // as a key does it
     void Release();

@@ -196,7 +196,8 @@ private:
     }
 
     void Hear(const PartyModule::Message& message) {
-        const auto face = message.has_chatmessage() ? QuickChat::Read(message.chatmessage().messagetext()) : std::nullopt;
+        const auto face =
+            message.has_chatmessage() ? QuickChat::Read(message.chatmessage().messagetext()) : std::nullopt;
         if (!face || Storage::Account->GetAccountSetting(AccountSetting::ChatOptOut)) return;
         for (Player* runner : Player::GetPlayersList()) {
             const bool speaks = runner->GetPlayerEntity()->PlayerId == message.chatmessage().playerid();

@@ -77,7 +77,8 @@ IndicatorManager* IndicatorManager::Instance() { return InWorld<Ref<IndicatorMan
 
 bool IndicatorManager::IsLocalChatActive() { return Instance() && Instance()->_localChat; }
 
-bool IndicatorManager::IsFriendChatActive() { return Instance() && Instance()->_friendChat && !Instance()->_friendChat->IsParked();
+bool IndicatorManager::IsFriendChatActive() {
+    return Instance() && Instance()->_friendChat && !Instance()->_friendChat->IsParked();
 }
 
 Sprite* IndicatorManager::GetChatSprite(int messageId) {

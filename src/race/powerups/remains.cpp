@@ -22,9 +22,7 @@ struct GibForce {
     Vector2 Velocity;
     float Deviation = 1;  // of the velocity, half as much upwards
 
-    static constexpr auto Fields() {
-        return FieldList(Field<&GibForce::Velocity>(), Field<&GibForce::Deviation>());
-    }
+    static constexpr auto Fields() { return FieldList(Field<&GibForce::Velocity>(), Field<&GibForce::Deviation>()); }
 };
 
 // Throws the debris below it from its own place, each piece by any of the forces. With low quality there is none.
@@ -58,9 +56,7 @@ private:
         }
     }
 
-    std::vector<Debris*> GetPieces() const {
-        return GetObject()->GetComponentsInChildren<Debris>(Inactive::Include);
-    }
+    std::vector<Debris*> GetPieces() const { return GetObject()->GetComponentsInChildren<Debris>(Inactive::Include); }
 
     std::vector<GibForce> _forces;
     float _spawnGibsDelay = 0;  // seconds
