@@ -148,6 +148,23 @@ TEST(Shop, AsksForNewOffersWhenOneHasExpiredAndRestocks) {
     EXPECT_EQ(countQuestions(), 3u);
 }
 
+TEST(Shop, ABasketThatIsCheaperTodayIsSoOnItsShelfUntilItIsSoldOut) {
+    TestGame game;
+    FakeServers& server = SignInShopper(game, 0, 900);
+    Stock({OfferOf("chest-1", {{13002, 1}}, {{Items::Gems, 7}})});
+    OpenShop(game, ShopScrollTarget::Offers);
+    game.Tap("Stall/chest-1");
+    game.Settle();
+    game.Tap("Preview/Buy");
+    EXPECT_EQ(server.Last<BuyOffer>().OfferId, "chest-1");
+
+    server.Answer<BuyOffer>(PurchaseItemResponse{{{13002, 1}}});
+    game.RunFrames(2);
+    CloseRewardScreen(game);
+    game.TapAndSettle("Stall/baskets2");
+    EXPECT_EQ(game.TextOf("Preview/Buy"), "50");
+}
+
 TEST(Shop, AGiftIsClaimedOnceAndEndsThePrompt) {
     TestGame game;
     FakeServers& server = SignInShopper(game);

@@ -121,6 +121,7 @@ void Shop::SuccessCallback(const Request*, const Response& response) {
             item->ChargesLeft = 0;
         item->FlagRefresh();
     }
+    _scrollOsa->Refresh();  // a shelf goes back to its own price when the cheaper offer is sold out
 }
 
 // The device's clock may have been set, and the server knows these offers no longer.

@@ -80,6 +80,15 @@ ShopData::ItemCollection ShopData::GetItems(const std::function<bool(const Item&
     return fitting;
 }
 
+ShopData::SharedItem ShopData::FindCheaperOffer(const Item& listed) const {
+    const auto offer = std::ranges::find_if(Offers.Items, [&](const SharedItem& item) {
+        return item->IsOffer && !item->IsAd && !item->Purchased() && item->Product.Id == listed.Product.Id &&
+               item->DiscountedCost.Id == listed.DiscountedCost.Id &&
+               item->DiscountedCost.Amount < listed.DiscountedCost.Amount;
+    });
+    return offer == Offers.Items.end() ? nullptr : *offer;
+}
+
 ShopData::SharedItem ShopData::GenerateItem(const StoreOffer& offer) {
     const auto [id, quantity] = *offer.Product->Contents.begin();
     SharedItem item = GenerateItem({id, quantity}, CostOf(*offer.Product), offer.ChargesLeft, offer.ChargesMax);

@@ -21,8 +21,13 @@ void ShopLayoutController::Check(JsonMistakes& mistakes) const {
 }
 
 ShopData::ItemCollection ShopCategory::GetData(const ShopData& shop) const {
-    return shop.GetItems(
+    ShopData::ItemCollection items = shop.GetItems(
         [this](const ShopData::Item& item) { return std::ranges::find(TagList, item.Category) != TagList.end(); });
+    // What is cheaper today costs no more on its own shelf.
+    for (ShopData::SharedItem& item : items.Items) {
+        if (const ShopData::SharedItem cheaper = shop.FindCheaperOffer(*item)) item = cheaper;
+    }
+    return items;
 }
 
 bool ShopCategory::IsShown(const ShopData& shop) const {
