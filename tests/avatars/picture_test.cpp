@@ -3,6 +3,7 @@
 
 #include "avatars/animal_sheet.h"
 #include "platform/drawing/camera.h"
+#include "platform/text/languages.h"
 #include "support/screens/test_screen.h"
 #include "ui/avatars/render/mesh_to_portrait.h"
 #include "ui/avatars/render/mesh_to_texture.h"
@@ -149,6 +150,11 @@ TEST(UIAnimal, FitsItsRectangleTurnsUnderAFingerAndEasesBack) {
     EXPECT_LT(heading(), -10);
     for (int frame = 0; frame < 45; ++frame, game.RunFrames(1)) EXPECT_LT(std::abs(heading()), 25);
     EXPECT_NEAR(heading(), 10, 0.1f);
+
+    Languages::Get().SetLanguage("ar");  // in which it looks the other way
+    game.RunFrames(1);
+    game.Drag(widget.Name, {50, 0});
+    EXPECT_GT(heading(), 30);
 }
 
 TEST(UIAnimal, APodiumEffectIsDrawnInTheCanvasAndGoesWithItsAnimal) {

@@ -1,5 +1,6 @@
 #include "ui/avatars/presenter/drag_to_rotate.h"
 
+#include "platform/canvas/mirroring.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 
@@ -44,7 +45,8 @@ void DragToRotate::OnBeginDrag(const PointerEvent&) {
 
 void DragToRotate::OnDrag(const PointerEvent& pointer) {
     if (!_target) return;
-    const Vector2 degrees = pointer.Delta * _sensitivity;
+    const float side = IsInMirroredCanvas(GetObject()) ? -1 : 1;
+    const Vector2 degrees = pointer.Delta * Vector2(side, 1) * _sensitivity;
     const Vector3 turn{_axis == Axis::Horizontal ? 0 : degrees.Y, _axis == Axis::Vertical ? 0 : -degrees.X, 0};
     SetAngles((_target->GetLocalRotation() * Quaternion::FromEuler(turn)).ToEuler());
 }

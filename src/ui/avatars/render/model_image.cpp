@@ -91,13 +91,12 @@ void ModelImage::DrawPicture() {
 
 // Each pixel then lies between four texels, and gets their mean.
 void ModelImage::SnapToPixels() {
-    const Vector2 side(IsInMirroredCanvas(GetObject()) ? -1 : 1, 1);
-    const Vector2 corner = LocalToScreen(GetTransform(), _area.Min * side);
+    const Vector2 corner = LocalToScreen(GetTransform(), _area.Min);
     const Vector2 whole{std::round(corner.X), std::round(corner.Y)};
     if ((corner - whole).Length() < 0.02f) return;
     const auto snapped = ScreenToLocal(GetTransform(), whole);
-    if (snapped && (*snapped * side - _area.Min).Length() * _texelsPerUnit < imageTexelsPerPixel)
-        Change(_area.Min, *snapped * side);
+    if (snapped && (*snapped - _area.Min).Length() * _texelsPerUnit < imageTexelsPerPixel)
+        Change(_area.Min, *snapped);
 }
 
 // The area only grows while the same models move about, and shrinks when most of it is empty.

@@ -8,14 +8,13 @@
 
 namespace Vantrell::Game {
 
-class ModelImage final : public Graphic, public StaysUpright, private LivePicture {
+class ModelImage final : public Graphic, private LivePicture {
 public:
     static const ObjectType<ModelImage> Type;
     ModelImage() { SetTakesTouches(false); }
 
     // For models that were replaced. The old picture stays until theirs can be drawn.
     void FitAnew() { _fitsAnew = true; }
-    float GetMirrorLine() const override { return 0; }  // where its models stand
 
 private:
     void OnEnable() override;
