@@ -48,7 +48,7 @@ TEST(Journey, Shopping) {
 
     // Instead of the races that it takes to save up, and of the days until the shop has that hat.
     game.EditAccount([&](Backend::Player& player) {
-        player.Grant({{Items::Coins, 2000}, {Items::Gems, 20}, {ItemKinds::GetAnimalExperienceProductId(fox), 25}});
+        player.Grant({{Items::Coins, 2000}, {Items::Gems, 20}, {ItemKinds::GetAnimalExperienceProductId(fox), 85}});
         std::ranges::find(player.Offers, "accessories-1", &Economy::Offer::Slot)->Contents = {{strawHat, 1}};
     });
     game.StartAgain();
@@ -72,7 +72,9 @@ TEST(Journey, Shopping) {
     ExpectPromptOn(game, "Details", OnboardingSetting::PurchaseFirstPowerup);
     game.TapAlong("Details/Powerups", "Places/Defence", "Options/7100", "Panel/Buy", "Confirm/WithSparks");
     game.SeeRewardsThrough();
-    game.TapAlong("Loadout/BackButton", "Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton",
+    game.TapAlong("Loadout/BackButton", "Owned/LevelUp", "LevelUpPopup/WithCoins");
+    game.TapWhenThere("UnlockCard/Next", 10);  // what the new level teaches
+    game.TapAlong("Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton",
                   "Details/Select");
 
     const auto bought = Possessions();
@@ -82,7 +84,7 @@ TEST(Journey, Shopping) {
 
     game.StartRace();
     const GameController& race = *GameController::Instance();
-    EXPECT_EQ(race.LocalPlayerEntity->Outfit.level, 2);
+    EXPECT_EQ(race.LocalPlayerEntity->Outfit.level, 3);
     EXPECT_EQ(race.LocalPlayerEntity->Outfit.powerupLoadout.Defensive(), shield);
     EXPECT_EQ(race.LocalPlayerActor->GetObject()->GetComponentInChildren<ConstructedAnimal>()->Rig.HeadId, strawHat);
 }

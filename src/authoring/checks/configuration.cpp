@@ -62,6 +62,17 @@ void CheckCatalogue(AuthoredData& data) {
     }
 }
 
+// There the level track shows the ability, and nothing else that the level may bring.
+void CheckAbilityLesson(AuthoredData& data) {
+    const int level = Config::Store().AnimalLevelUnlockAbility;
+    for (const Product* animal : StoreConfiguration::GetProducts(ProductKind::Animal)) {
+        const ItemCounts* rewards = StoreConfiguration::TryGetRewardAtLevel(animal->ProductId, level);
+        if (!rewards || *rewards != ItemCounts{{Items::UnlockAnimalAbility, 1}})
+            data.Report(storeFile, Format("Animals.{0}.LevelRewards.{1}", animal->ProductId, level),
+                        "the ability's lesson was expected, and nothing else (animalLevelUnlockAbility)");
+    }
+}
+
 // Whoever buys packs of one currency with another and changes them back must not have gained anything.
 void CheckTrade(AuthoredData& data) {
     std::map<std::pair<int, int>, double> bestRates;  // of what is paid, and what it brings
@@ -177,6 +188,7 @@ void CheckConfiguration(AuthoredData& data) {
     try {
         const Game::ShippedConfiguration configuration;
         CheckCatalogue(data);
+        CheckAbilityLesson(data);
         CheckTrade(data);
         CheckRewardRoad(data);
         CheckRanks(data);

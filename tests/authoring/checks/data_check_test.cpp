@@ -31,6 +31,8 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {store, R"("Price": 3000)", R"("Price": 1)", "the whole file: it doesn't follow from what people wrote; run `author complete`"},
         {store, R"("Contents": {"102": 5})", R"("Contents": {"102": 50})",
          "CurrencyPacks: 101 grows when it is changed into 102"},
+        {store, R"("animalLevelUnlockAbility": 3)", R"("animalLevelUnlockAbility": 4)",
+         "Animals.1000.LevelRewards.4: the ability's lesson was expected"},
         {game, R"("Name": "elite")", R"("Name": "Elite")", "Ranks: no rank is named elite"},
         {quests, R"("resourceId": 7300)", R"("resourceId": 7399)",
          "BattlePass.greatOrchardRun.6.0.resourceId: there is no 7399 in " + store},

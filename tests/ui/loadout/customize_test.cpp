@@ -25,7 +25,8 @@ TEST(LevelTrack, ShowsTheFirstRewardOfEachLevel) {
     using enum LevelReward::Kind;
     TestGame game;
     const std::pair<int, LevelReward> cases[] = {{1, {Avatar, 1000}},
-                                                 {3, {Currency, Items::Coins, 100}},
+                                                 {2, {Currency, Items::Sparks, 15}},
+                                                 {3, {Ability, 7600}},
                                                  {5, {Accessory, 13001}},
                                                  {6, {Avatar, 2001}},
                                                  {11, {Error}}};
@@ -63,20 +64,16 @@ TEST(LevelTrack, ATapCutsItsTourShort) {
     EXPECT_TRUE(game.CanTouch("Level2/Upgrade"));
 }
 
-TEST(LevelTrack, AnAbilityIsExplainedAnnouncedAndTakenToItsTab) {
+TEST(LevelTrack, AnAbilitysLessonIsAnnouncedGivenAndTakenToItsTab) {
     TestGame game;
-    std::string store = *DataFiles::Default().Read("Config/Dynamic/storeConfig.json");
-    const std::string none = R"("animalLevelUnlockAbility": 0)";
-    store.replace(store.find(none), none.size(), R"("animalLevelUnlockAbility": 2)");
-    game.Configure("Dynamic/storeConfig", store);
-    FakeServers& server = SignInTrainer(game, 1);
+    FakeServers& server = SignInTrainer(game, 2);
     OpenLevels(game);
-    game.TapAndSettle("Level2/Reward");
-    EXPECT_THAT(game.TextOf("InfoPopup"), testing::HasSubstr("Animal Ability"));
+    game.TapAndSettle("Level3/Reward");
+    EXPECT_THAT(game.TextOf("InfoPopup"), testing::HasSubstr("Ability Lesson"));
     game.Press(Key::Escape);
     game.RunFor(0.6);
 
-    AskForLevel(game, 2);
+    AskForLevel(game, 3);
     GrantLevel(game, server);
     game.RunFor(3);
     game.TapAndSettle("AnimalAbilityOverlay/Next");

@@ -46,6 +46,13 @@ const Previews loadoutPreviews{
          game.RunFor(0.6);
          game.Tap("Growth/NextReward");
      }},
+    {"Loadout/LessonInDetails",
+     [](TestGame& game) {
+         SignInTrainer(game, 2);
+         OpenScreen(AnimalDetailsArguments{1000});
+         game.RunFor(0.6);
+         game.Tap("Owned/LevelUp");
+     }},
     {"Customize/Look",
      [](TestGame& game) {
          SignInTrainer(game, 2);
@@ -65,6 +72,12 @@ const Previews loadoutPreviews{
      [](TestGame& game) {
          SignInTrainer(game, 5);
          OpenLevels(game);
+     }},
+    {"Customize/AbilityLesson",
+     [](TestGame& game) {
+         SignInTrainer(game, 2);
+         OpenLevels(game);
+         game.Tap("Level3/Upgrade");
      }},
     {"Customize/Tour",
      [](TestGame& game) {

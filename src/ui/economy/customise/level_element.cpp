@@ -20,7 +20,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-// The ability is explained on screens of its own for the animal that everybody starts with.
+// The lesson has screens of its own with the animal that everybody starts with. Others only show their ability.
 bool IsFirstAbility(int animalId, const LevelReward& reward) {
     return reward.Is == LevelReward::Kind::Ability && animalId == Qelm::AnimalState().id;
 }
@@ -69,7 +69,7 @@ void LevelElement::SetReward() {
         Core::Log::Loggers::Engine.Error("Unhandled reward type for animal {0} at level {1}.", AnimalId, AnimalLevel);
     _picture->GetObject()->SetActive(isKnown);
     if (isKnown) _picture->Show(_reward.ProductId);
-    _name->SetTerm(isKnown ? NameTermOf(_reward.ProductId) : "");
+    ShowName(_reward, *_name);
     _amount->GetObject()->SetActive(_reward.Is == LevelReward::Kind::Currency);
     _amount->SetText(std::to_string(_reward.Amount));
 }

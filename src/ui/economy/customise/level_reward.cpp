@@ -1,8 +1,10 @@
 #include "ui/economy/customise/level_reward.h"
 
 #include "model/store/store_configuration.h"
+#include "platform/text/localized_text.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Game {
 
@@ -17,6 +19,13 @@ LevelReward GetLevelReward(int animalId, int level) {
     if (!rewards) return {};
     const auto [id, amount] = *rewards->begin();
     return {ItemKinds::IsCurrency(id) ? Currency : ItemKinds::IsSkin(id) ? Avatar : Accessory, id, amount};
+}
+
+void ShowName(const LevelReward& reward, LocalizedText& label) {
+    using enum LevelReward::Kind;
+    const std::string name = reward.Is == Error ? "" : NameTermOf(reward.ProductId);
+    label.SetTerm(reward.Is == Ability ? "CUSTOMIZE/ABILITY_LESSON" : name);
+    if (reward.Is == Ability) label.SetParameter("ABILITY", name);
 }
 
 }  // namespace Vantrell::Game

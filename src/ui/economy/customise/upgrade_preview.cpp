@@ -41,11 +41,10 @@ void UpgradePreview::ShowNextLevel() {
 
 void UpgradePreview::Show(int level, const LevelReward& reward, int price) {
     _window->Open();
-    const std::string name = NameTermOf(reward.ProductId);
     const bool isKnown = reward.Is != LevelReward::Kind::Error;
     _levelTitle->SetParameter("LEVEL", level);
-    _productName->SetTerm(isKnown ? name : "");
-    _description->SetTerm(isKnown ? name + "_DESC" : "");
+    ShowName(reward, *_productName);
+    _description->SetTerm(isKnown ? NameTermOf(reward.ProductId) + "_DESC" : "");
     _amount->SetText(reward.Amount > 1 ? std::to_string(reward.Amount) : "");
     _price->SetText(std::to_string(price));
     ShowView(reward);
