@@ -16,8 +16,6 @@
 #include "app/services/outside/notifications.h"
 #include "app/services/singularity.h"
 #include "app/services/videos/ad_interface.h"
-#include "foundation/plain_log.h"
-#include "foundation/services/device.h"
 #include "foundation/text/local_numbers.h"
 #include "foundation/text/terms.h"
 #include "model/account/player_account.h"
@@ -33,6 +31,7 @@
 #include "platform/objects/object_fields.h"
 #include "ui/account/start/gdpr.h"
 #include "ui/account/start/soft_restart.h"
+#include "ui/results/pacing.h"
 
 namespace Vantrell::Game {
 
@@ -45,13 +44,6 @@ using Option = ModalDialogue::Option;
 struct ConsentStatus {
     bool isSettled = false;
 };
-
-// True in the frame in which it runs out.
-bool CountDown(float& secondsLeft) {
-    if (secondsLeft <= 0) return false;
-    secondsLeft -= FrameTime::Now().Step;
-    return secondsLeft <= 0;
-}
 
 // So that a device which is signed in as somebody else notices.
 void StartGameServiceSilently(const AuthenticationResponse& account) {
@@ -84,38 +76,18 @@ const ObjectType<Loading> Loading::Type{
     "Loading",
     BaseScene::Type,
     Field<&Loading::_progressBar>(),
+    Required<&Loading::_accountSearch>(),
     Field<&Loading::_networkWaitTimeout>(),
-    Field<&Loading::_gameServiceTimeout>(),
     Field<&Loading::_remoteConfigTimeout>(),
 };
-
-template <class Callback>
-auto Loading::InThisStep(Callback callback) {
-    return [screen = Ref(this), step = _step, callback](const auto&... values) {
-        if (screen && screen->_step == step) callback(values...);
-    };
-}
 
 void Loading::Load(bool additive) { SceneManager::Load(Scene::Loading, additive, false); }
 void Loading::Quit() { Current<World>().Quit(); }
 
 void Loading::OnCreate() {
     _username = Storage::Account->Username();
-    ShowProgress();
-}
-
-void Loading::OnStart() { StartRoutine(Begin()); }
-
-void Loading::OnFrame() {
-    if (CountDown(_timeToLogIn)) {
-        Core::Log::WriteLine(Core::Log::Severity::Warning,
-                             Format("Logging in to our backend with Game service timed out: Asking if user wants to "
-                                    "try again. Platform: {0}",
-                                    Current<Application>().PlatformName()));
-        BaseAnalyticCall::LogEvent("game_service_login_timeout");
-        OfferAnotherLogin();
-    }
-    if (CountDown(_timeToConnect)) OfferAnotherConnection();
+    _searchProgress = _accountSearch->OnProgress.Subscribe([this](float share) { _loadingBarFillAmount = share; });
+    _foundAccounts = _accountSearch->OnFound.Subscribe([this] { StartRoutine(RunLoadingSteps()); });
     ShowProgress();
 }
 
@@ -159,7 +131,7 @@ Routine Loading::Begin() {
     if (hasAccount) {
         StartRoutine(RunLoadingSteps());
     } else {
-        SignInToGameService();
+        _accountSearch->Begin(_username);
     }
 }
 
@@ -177,123 +149,28 @@ Routine Loading::InitMobileServices() {
     co_await Result(started.GetTask());
 }
 
-// Coming by an account
-
-void Loading::SignInToGameService() {
-    if (GameService::Instance().IsInvalidated()) {
-        BaseAnalyticCall::LogEvent("game_service_invalidated_on_startup");
-        return OfferAnotherLogin();
-    }
-    _step = Step::GameServiceLogin;
-    _loadingBarFillAmount = 0.15f;
-    _timeToLogIn = _gameServiceTimeout;
-    GameService::Instance().Authenticate(InThisStep([this] { LogInWithGameService(); }),
-                                         InThisStep([this] { Register(); }));
-}
-
-void Loading::LogInWithGameService() {
-    BaseAnalyticCall::LogEvent("try_logging_in_with_game_service");
-    _loadingBarFillAmount = 0.2f;
-    _timeToLogIn = _gameServiceTimeout;
-    const auto post = [](const std::string& code) {
-        SocialServer::Instance().PostSecureRequest(LoginWithGoogleGamesRequest{
-            code, Storage::DeviceUniqueIdentifier(), std::string(Current<Application>().PlatformName())});
-    };
-    GameService::Instance().GetIdForServerLogin(InThisStep(post), InThisStep([this] { OfferAnotherLogin(); }));
-}
-
-void Loading::Register() {
-    WritePreference(OnboardingStateKey, 0);
-    BaseAnalyticCall::LogEvent("create_new_user");
-    _step = Step::Registration;
-    _loadingBarFillAmount = 0.3f;
-    _timeToLogIn = 0;
-    _timeToConnect = _networkWaitTimeout;
-    GameService::Instance().GetIdForRegistration(InThisStep([this](const std::optional<std::string>& code) {
-        _timeToConnect = _networkWaitTimeout;
-        Application& device = Current<Application>();
-        SocialServer::Instance().PostSecureRequest(RegisterRequest{.Username = _username,
-                                                                   .DeviceId = Storage::DeviceUniqueIdentifier(),
-                                                                   .Language = device.SystemLanguage(),
-                                                                   .Architecture = device.ProcessorType(),
-                                                                   .Model = device.DeviceModel(),
-                                                                   .Platform = std::string(device.PlatformName()),
-                                                                   .Version = Current<Device>().AppVersion(),
-                                                                   .GooglePlayServerAuthToken = code});
-    }));
-}
-
 // Answers
 
 void Loading::SuccessCallback(const Request*, const Response& response) {
-    if (const auto* account = response.As<AuthenticationResponse>()) return AcceptAuthentication(*account);
-    if (response.As<RegisterResponse>()) {
-        _logNewUser = true;
-        BaseAnalyticCall::LogEvent("create_user_success");
-    } else if (response.As<LoginWithGoogleGamesResponse>()) {
-        BaseAnalyticCall::LogEvent("login_game_service_success");
-        BaseAnalyticCall::LogEvent("login_google_games_success");
-    } else {
-        return;
-    }
-    if (_step == Step::Loading) return;
-    if (_step == Step::Player) ModalDialogue::ForceHide();  // the answer was only late
-    StartRoutine(RunLoadingSteps());
+    if (const auto* account = response.As<AuthenticationResponse>()) AcceptAuthentication(*account);
 }
 
 void Loading::ErrorCallback(const Request*, const Response& response) {
-    if (response.As<AuthenticationResponse>()) {
-        _timeToConnect = 0;
-        // Who is banned has been told so, and may only quit.
-        if (response.ErrorCode != SocialServerErrorCodes::AuthenticateBanned) {
-            response.ErrorCode == ErrorCodes::AccountDamaged
-                ? OfferNewPlayer("SETTINGS/BROKEN_ACCOUNT_HEADER", "SETTINGS/BROKEN_ACCOUNT_BODY")
-                : OfferNewPlayer("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY");
-        }
-    } else if (response.As<LoginWithGoogleGamesResponse>()) {
-        BaseAnalyticCall::LogEvent("login_game_service_failure");
-        BaseAnalyticCall::LogEvent("login_google_games_failure", "errorMessage", ToText(response.ErrorCode));
-        if (_step == Step::GameServiceLogin) Register();
-    } else if (response.As<RegisterResponse>()) {
-        BaseAnalyticCall::LogEvent("create_user_failure");  // the countdown goes on, and ends in its dialogue
-    }
+    if (!response.As<AuthenticationResponse>()) return;
+    _timeout.Kill();
+    // Who is banned has been told so, and may only quit.
+    if (response.ErrorCode == SocialServerErrorCodes::AuthenticateBanned) return;
+    response.ErrorCode == ErrorCodes::AccountDamaged
+        ? OfferNewPlayer("SETTINGS/BROKEN_ACCOUNT_HEADER", "SETTINGS/BROKEN_ACCOUNT_BODY")
+        : OfferNewPlayer("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY");
 }
 
 void Loading::AcceptAuthentication(const AuthenticationResponse& account) {
-    _timeToConnect = 0;
+    _timeout.Kill();
     if (ForcedToUpdate(account)) return;
     StartGameServiceSilently(account);
     _account = account;
     if (_hasAppliedAccount) ApplyAccountData(account);  // the connection was lost, and is back
-}
-
-// Dead ends
-
-void Loading::OfferAnotherLogin() {
-    BaseAnalyticCall::LogEvent("game_service_login_failed");
-    _step = Step::Player;
-    _timeToLogIn = 0;
-    ModalDialogue::Show("SETTINGS/GAME_SERVICE_LOGIN_TIMEOUT_HEADER", "SETTINGS/GAME_SERVICE_LOGIN_TIMEOUT_BODY",
-                        Option("MISC/RETRY", InThisStep([this] {
-                                   BaseAnalyticCall::LogEvent("game_service_retry");
-                                   SignInToGameService();
-                               })),
-                        Option("MISC/CREATE_NEW", InThisStep([this] { Register(); })));
-}
-
-void Loading::OfferAnotherConnection() {
-    BaseAnalyticCall::LogEvent("network_timeout");
-    SocialServer::Instance().SetShouldReconnect(false);
-    SocialServer::Instance().Disconnect();
-    if (_step == Step::Registration) _step = Step::Player;
-    ModalDialogue::Show("SETTINGS/LOGIN_TIMEOUT_HEADER", "SETTINGS/LOGIN_TIMEOUT_BODY",
-                        Option("MISC/RETRY", InThisStep([this] {
-                                   SocialServer::Instance().SetShouldReconnect(true);
-                                   // A registration whose answer was lost has left an account that can be found.
-                                   if (_step == Step::Player) return SignInToGameService();
-                                   _timeToConnect = _networkWaitTimeout;
-                                   SocialServer::Instance().Connect();
-                               })));
 }
 
 void Loading::OfferNewPlayer(const char* headerTerm, const char* reasonTerm) {
@@ -312,14 +189,21 @@ void Loading::OfferNewPlayer(const char* headerTerm, const char* reasonTerm) {
 
 // Loading
 
+void Loading::ExpectSignIn() {
+    _timeout = CallAfter(*this, _networkWaitTimeout, [this] {
+        OfferAnotherConnection([screen = Ref(this)] {
+            if (screen) screen->ExpectSignIn();
+            SocialServer::Instance().Connect();
+        });
+    });
+}
+
 Routine Loading::RunLoadingSteps() {
     const auto reach = [this](float share) {
         _loadingBarFillAmount = share;
         return NextFrame();
     };
-    _step = Step::Loading;
-    _timeToLogIn = 0;
-    _timeToConnect = _networkWaitTimeout;
+    ExpectSignIn();
     SocialServerModule::Instance().Initialize();
     co_await reach(0.4f);
 
@@ -374,11 +258,11 @@ Routine Loading::UpdateConfiguration() {
 Routine Loading::WaitForRemoteConfig() {
     BaseRemoteConfig& remote = BaseRemoteConfig::Instance();
     bool isActivating = false;
-    for (float left = _remoteConfigTimeout; remote.RemoteConfigStarted() && !remote.NewConfigReadyAndActivated();) {
-        if (left <= 0 || CountDown(left)) break;
+    co_await WaitAtMost(_remoteConfigTimeout, [&] {
+        if (!remote.RemoteConfigStarted() || remote.NewConfigReadyAndActivated()) return true;
         if (remote.NewConfigReady() && !std::exchange(isActivating, true)) remote.ApplyFetchedConfig();
-        co_await NextFrame();
-    }
+        return false;
+    });
 }
 
 void Loading::Leave() {
@@ -390,7 +274,7 @@ void Loading::Leave() {
         SceneManager::Load(Scene::Onboarding001, LoadMode::Single);
         SceneManager::Load(Scene::InGame_Onboarding);
     }
-    if (_logNewUser) BaseAnalyticCall::LogEvent("new_user_ab_test_ready", LogOnce::Yes);
+    if (_accountSearch->HasRegistered()) BaseAnalyticCall::LogEvent("new_user_ab_test_ready", LogOnce::Yes);
 }
 
 }  // namespace Vantrell::Game
