@@ -1,6 +1,5 @@
 #include "standin/race/hosted_race.h"
 
-#include "net/gameserver/lobby.h"
 #include "simulation/behaviors/rules/game_modes.h"
 #include "simulation/session/replay.h"
 
@@ -8,6 +7,13 @@ namespace Vantrell::StandIn {
 
 using namespace Qelm;
 using namespace Qelm::Network;
+
+namespace {
+
+// Nothing in a custom game itself notices the finish. Its clients learn of it from the server's states.
+GameMode RulesOf(GameMode mode) { return mode == GameMode::CustomGame ? GameMode::QuickPlay : mode; }
+
+}  // namespace
 
 HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmConfig& config,
                        const std::vector<bool>& isPresent, RemotePlayer::Detail detail, Sender send)

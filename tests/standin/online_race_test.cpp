@@ -109,9 +109,10 @@ TEST_F(OnlineRace, ACustomGameEndsWithItsLastRunner) {
     auto setup = ShippedMatch(ShortRaceConfig());
     setup.Match.Mode = Qelm::GameMode::CustomGame;
     LocalRace race(setup, ShortRaceConfig());
-    race.Join("ann");
+    const RaceClient& ann = race.Join("ann");
     race.Join("ben");
-    RaceToTheEnd(race);
+    ASSERT_TRUE(race.RunUntilAllHaveLeft());
+    ASSERT_EQ(ann.GetStatus(), RaceClient::Status::Finished);
     EXPECT_LT(race.Server.GetRace()->GetSession().GetFrameCounter(), Qelm::QelmSession::MaxFrameCount);
 }
 

@@ -49,7 +49,7 @@ std::unique_ptr<QelmSession> CreateClientSession(const GameServer::LobbyState& l
     if (!config.MapExists(lobby.mapid())) throw LobbyError("there is no map {0}", lobby.mapid());
 
     auto session =
-        std::make_unique<QelmSession>(QelmSession::Setup{sessionSeed, lobby.mapid(), RulesOf(match.gameMode)}, config);
+        std::make_unique<QelmSession>(QelmSession::Setup{sessionSeed, lobby.mapid(), match.gameMode}, config);
     for (const Entry& entry : lobby.players()) AddRacer(*session, entry, match, isLocal(entry));
     session->TriggerOnSessionReady();
     return session;

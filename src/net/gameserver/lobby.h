@@ -15,10 +15,6 @@ struct QelmConfig;
 
 namespace Vantrell::Qelm::Network {
 
-// A fun race has no finish of its own. Server and clients run it by the rules of quick play, so that they agree about
-// it.
-inline GameMode RulesOf(GameMode mode) { return mode == GameMode::CustomGame ? GameMode::QuickPlay : mode; }
-
 // For a lobby from which no race can be made: null, the reason in the log, and the main menu with an error.
 std::unique_ptr<QelmSession> CreateClientSession(const GameServer::LobbyState& lobby, const Game::Match& match,
                                                  int64_t sessionSeed, const QelmConfig& config, GameServerHost& host);

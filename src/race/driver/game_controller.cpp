@@ -93,11 +93,6 @@ int64_t GameController::GetHalfRTT() const {
 // A little more than the true count, which leaves room for jitter.
 int GameController::GetRTTInFrames() const { return static_cast<int>(std::ceil(2 * GetHalfRTT() / 30.0)); }
 
-GameMode GameController::GetGameMode() const {
-    const Match* match = _localGame ? nullptr : Storage::GameSessionData->GetMatch();
-    return match ? match->gameMode : _session->GetGameMode();
-}
-
 int GameController::GetLastResyncFrame() const { return GetDriver() ? GetDriver()->GetLastResyncFrame() : 0; }
 
 Network::GameServerModule* GameController::FindModule() const {

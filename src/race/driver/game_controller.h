@@ -41,7 +41,7 @@ public:
     bool IsLocalGame() const { return _localGame; }
     int GetFrameCounter() const { return _session->GetFrameCounter(); }
     int GetFramesToStart() const { return _session->GetCountdownFrames() - GetFrameCounter(); }  // below 0 after it
-    Qelm::GameMode GetGameMode() const;  // what was chosen: a fun race runs by the rules of quick play
+    Qelm::GameMode GetGameMode() const { return _session->GetGameMode(); }
     bool HasLocalPlayerFinished(bool mustBeServerConfirmed) const;
     const Qelm::QelmTeam* GetWinningTeam() const;  // null while there is none
     int64_t GetHalfRTT() const;                    // ms; 0 offline
