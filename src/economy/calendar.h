@@ -10,8 +10,8 @@
 #include "foundation/time/time_window.h"
 #include "model/season/battle_pass.h"
 #include "model/season/game_mode_storage.h"
+#include "model/season/live_events.h"
 #include "model/season/map_pool_status.h"
-#include "simulation/player_data/live_events.h"
 
 namespace Vantrell::Game::Economy {
 

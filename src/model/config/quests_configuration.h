@@ -6,7 +6,7 @@
 
 #include "foundation/collections/ordered_map.h"
 #include "model/config/config_file.h"
-#include "simulation/player_data/quests.h"
+#include "model/season/quests.h"
 
 namespace Vantrell::Game {
 

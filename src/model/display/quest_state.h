@@ -4,7 +4,8 @@
 #include <array>
 #include <utility>
 
-#include "simulation/player_data/quests.h"
+#include "model/season/quests.h"
+#include "simulation/config/progression/battle_pass_config.h"
 
 namespace Vantrell::Game {
 

@@ -9,8 +9,8 @@
 #include "foundation/collections/callback_list.h"
 #include "foundation/collections/ordered_map.h"
 #include "model/preference.h"
+#include "model/season/live_events.h"
 #include "simulation/player_data/animal_state.h"
-#include "simulation/player_data/live_events.h"
 
 namespace Vantrell::Game {
 

@@ -14,11 +14,11 @@
 #include "model/messages/message.h"
 #include "model/season/battle_pass_state.h"
 #include "model/season/game_mode_storage.h"
+#include "model/season/live_events.h"
 #include "model/season/map_pool_status.h"
 #include "model/social/clan_records.h"
 #include "model/social/direct_messages.h"
 #include "model/store/store_offer.h"
-#include "simulation/player_data/live_events.h"
 #include "simulation/session/engine_version.h"
 
 namespace Vantrell::Game {

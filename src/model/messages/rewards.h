@@ -11,8 +11,8 @@
 #include "model/messages/message.h"
 #include "model/messages/purchases.h"
 #include "model/season/map_pool_status.h"
+#include "model/season/quests.h"
 #include "model/social/friends_state.h"
-#include "simulation/player_data/quests.h"
 
 namespace Vantrell::Game {
 

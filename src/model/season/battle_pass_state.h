@@ -10,6 +10,7 @@
 #include "foundation/collections/callback_list.h"
 #include "model/preference.h"
 #include "model/season/battle_pass_progression.h"
+#include "model/season/quests.h"
 
 namespace Vantrell::Game {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "foundation/time/clock.h"
-#include "simulation/player_data/live_events.h"
+#include "model/season/live_events.h"
 
 namespace Vantrell::Game {
 

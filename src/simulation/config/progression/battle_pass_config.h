@@ -10,9 +10,20 @@
 #include "foundation/collections/ordered_map.h"
 #include "foundation/json/forms.h"
 #include "simulation/player_data/animal_state.h"
-#include "simulation/player_data/quests.h"
 
 namespace Vantrell::Qelm {
+
+// When a day of quests opens, and for whom.
+struct BpQuestPickerDefinition {
+    bool premium = false;
+    int day = 0;  // 0 is the pass's first
+    int requiredQuestsCompleted = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&BpQuestPickerDefinition::premium>(), Field<&BpQuestPickerDefinition::day>(),
+                         Field<&BpQuestPickerDefinition::requiredQuestsCompleted>());
+    }
+};
 
 struct BattlePassConfig {
     using Rewards = OrderedMap<int, int>;  // item id and count

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "model/config/authored_records.h"
-#include "simulation/player_data/quests.h"
+#include "model/season/quests.h"
 
 namespace Vantrell::Game {
 

@@ -1,4 +1,4 @@
-#include "simulation/player_data/live_events.h"
+#include "model/season/live_events.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "simulation/player_data/quests.h"
+#include "model/season/quests.h"
 
 #include <algorithm>
 

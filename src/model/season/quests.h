@@ -131,16 +131,4 @@ struct BpQuestEntry {
     }
 };
 
-// When such a day opens, and for whom.
-struct BpQuestPickerDefinition {
-    bool premium = false;
-    int day = 0;  // 0 is the pass's first
-    int requiredQuestsCompleted = 0;
-
-    static constexpr auto Fields() {
-        return FieldList(Field<&BpQuestPickerDefinition::premium>(), Field<&BpQuestPickerDefinition::day>(),
-                         Field<&BpQuestPickerDefinition::requiredQuestsCompleted>());
-    }
-};
-
 }  // namespace Vantrell::Qelm
