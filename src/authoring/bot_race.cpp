@@ -10,9 +10,9 @@
 #include "simulation/config/avatar_config.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/entities/team.h"
 #include "simulation/player_data/item_terms.h"
 #include "simulation/session/qelm_session.h"
-#include "simulation/session/terrain.h"
 
 namespace Vantrell::Authoring {
 

@@ -13,7 +13,7 @@
 #include "race/hud/indicators.h"
 #include "race/hud/race_bar.h"
 #include "race/powerups/actor_component.h"
-#include "simulation/session/terrain.h"
+#include "simulation/entities/team.h"
 #include "support/race/local_race.h"
 #include "support/test_race.h"
 

@@ -14,7 +14,6 @@
 #include "race/hud/duos.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/qelm_config.h"
-#include "simulation/session/terrain.h"
 #include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
@@ -92,11 +91,7 @@ void GameplayCamera::EngineUpdate(int, int, bool inRewind) {
 
 Qelm::PlayerEntity* GameplayCamera::FindTeammate() const {
     const Qelm::PlayerEntity* local = _session ? _session->GetPlayer(_session->LocalPlayerId) : nullptr;
-    if (!local || !local->Team) return nullptr;
-    for (Qelm::PlayerEntity* member : local->Team->Players) {
-        if (member != local) return member;
-    }
-    return nullptr;
+    return local ? _session->GetTeamMate(*local) : nullptr;
 }
 
 void GameplayCamera::SpectateTeammate() {

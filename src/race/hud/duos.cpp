@@ -17,7 +17,7 @@
 #include "race/driver/game_controller.h"
 #include "race/hud/indicators.h"
 #include "race/hud/runner_badge.h"
-#include "simulation/session/terrain.h"
+#include "simulation/entities/team.h"
 #include "ui/avatars/render/model_icon.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/sprites/sprite_mapper.h"

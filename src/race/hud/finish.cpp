@@ -11,7 +11,6 @@
 #include "race/controls/gesture.h"
 #include "race/driver/game_controller.h"
 #include "simulation/config/qelm_config.h"
-#include "simulation/session/terrain.h"
 #include "ui/common/button/qelm_button.h"
 
 namespace Vantrell::Game {

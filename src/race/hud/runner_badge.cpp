@@ -2,8 +2,8 @@
 
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/entities/team.h"
 #include "simulation/session/qelm_session.h"
-#include "simulation/session/terrain.h"
 #include "ui/avatars/render/model_icon.h"
 
 namespace Vantrell::Game {
@@ -23,7 +23,7 @@ const ObjectType<RunnerBadge> RunnerBadge::Type{
 
 Side GetSide(const Qelm::PlayerEntity& runner) {
     if (runner.IsLocalPlayer) return Side::Own;
-    return runner.Team && Qelm::QelmTeam::OnLocalPlayerTeam(runner) ? Side::Friend : Side::Rival;
+    return Qelm::QelmTeam::OnLocalPlayerTeam(runner) ? Side::Friend : Side::Rival;
 }
 
 void RunnerBadge::Show(Player& player) {

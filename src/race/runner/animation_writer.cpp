@@ -15,7 +15,7 @@
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/entities/powerup_entity.h"
-#include "simulation/session/terrain.h"
+#include "simulation/entities/team.h"
 
 namespace Vantrell::Game {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "simulation/session/qelm_session.h"
-#include "simulation/session/terrain.h"
 
 namespace Vantrell::Qelm {
 

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "simulation/config/qelm_config.h"
+#include "simulation/entities/team.h"
 #include "simulation/session/qelm_session.h"
-#include "simulation/session/terrain.h"
 
 namespace Vantrell::Qelm {
 
@@ -88,7 +88,7 @@ const DropTable* QelmSession::GetDropTable(const PlayerEntity& runner, int offse
 
     // A runner behind its team mate looks for rivals from one place too high. The server does so too.
     int place = std::max(GetRacePositionWithoutTeammate(runner, offset), 1);
-    const int teamId = runner.Team ? runner.Team->Id : -1;
+    const int teamId = TeamIdOf(runner);
     const bool far = IsFarFromRivals(runner, GetEnemyPlayerAhead(place, teamId, offset),
                                      GetEnemyPlayerBehind(place, teamId, offset), config, offset);
     const auto& tables = far ? set.FarDropTableByPositionIndex : set.CloseDropTableByPositionIndex;

@@ -1,7 +1,5 @@
 #include "simulation/session/terrain.h"
 
-#include <algorithm>
-
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {
@@ -38,10 +36,6 @@ QelmPlatform::QelmPlatform(QelmSession& session, Vector2D position, Vector2D hal
                                                            halfSize.X, halfSize.Y));
     PlaceAsGround(_body, position);
     session.GetPhysicsInstance().AddPendingBody(&_body);
-}
-
-bool QelmTeam::OnLocalPlayerTeam(const PlayerEntity& runner) {
-    return runner.Team && std::ranges::any_of(runner.Team->Players, &Entity::IsLocalPlayer);
 }
 
 }  // namespace Vantrell::Qelm

@@ -1,4 +1,4 @@
-// The ground of a track, its boxes to stand on, and teams.
+// The ground of a track and its boxes to stand on.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,6 @@
 
 namespace Vantrell::Qelm {
 
-class PlayerEntity;
 class QelmSession;
 
 // Static ground, built once for a map. Its body is in the worlds of all races on that map, so nothing may change it.
@@ -38,13 +37,6 @@ public:
 private:
     NOX::NOXBody& _body;
     NOX::Vector2D _size;
-};
-
-struct QelmTeam {
-    int Id;
-    std::vector<PlayerEntity*> Players;
-
-    static bool OnLocalPlayerTeam(const PlayerEntity& runner);
 };
 
 }  // namespace Vantrell::Qelm

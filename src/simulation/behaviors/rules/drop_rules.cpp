@@ -4,6 +4,7 @@
 
 #include "simulation/behaviors/rules/race_positions.h"
 #include "simulation/config/qelm_config.h"
+#include "simulation/entities/team.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {

@@ -5,7 +5,7 @@
 #include <array>
 
 #include "simulation/behaviors/behavior.h"
-#include "simulation/session/terrain.h"
+#include "simulation/entities/team.h"
 
 namespace Vantrell::Qelm {
 

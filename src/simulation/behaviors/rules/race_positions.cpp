@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "simulation/config/qelm_config.h"
+#include "simulation/entities/team.h"
 #include "simulation/session/qelm_session.h"
-#include "simulation/session/terrain.h"
 
 namespace Vantrell::Qelm {
 
@@ -65,7 +65,5 @@ void LeadingGroupTracker::FixedUpdate(int offset, bool /*inRewind*/) {
 }
 
 PlayerEntity* FindLeader(QelmSession& session, int offset) { return FirstStillRacing(session, 1, offset); }
-
-int TeamIdOf(const PlayerEntity& player) { return player.Team ? player.Team->Id : -1; }
 
 }  // namespace Vantrell::Qelm

@@ -38,6 +38,5 @@ public:
 
 // The best placed runner that has not finished; null when there is none.
 PlayerEntity* FindLeader(QelmSession& session, int offset);
-int TeamIdOf(const PlayerEntity& player);  // -1 without a team
 
 }  // namespace Vantrell::Qelm
