@@ -144,11 +144,7 @@ void PowerupEntity::Kill(int offset, int killerId, int killerType, int respawnTi
 }
 
 int PowerupEntity::GetHashCode(int offset) const {
-    const BodyState& body = GetPowerupState(offset).BodyState;
-    uint32_t hash = 23;
-    for (Fixed value : {body.Position.X, body.Position.Y, body.Velocity.X, body.Velocity.Y})
-        hash = hash * 31 + static_cast<uint32_t>(value.raw ^ (value.raw >> 32));
-    return static_cast<int>(hash);
+    return static_cast<int>(GetPowerupState(offset).BodyState.HashMotion());
 }
 
 Entity* PowerupEntity::GetOwner() const {

@@ -13,6 +13,14 @@ void CutToShortest(std::initializer_list<IntList*> lists) {
 
 }  // namespace
 
+uint32_t BodyState::HashMotion() const {
+    uint32_t hash = 23;
+    for (const Fixed value : {Position.X, Position.Y, Velocity.X, Velocity.Y}) {
+        hash = hash * 31 + static_cast<uint32_t>(value.raw ^ value.raw >> 32);
+    }
+    return hash;
+}
+
 bool StatusEffectState::Add(int id, int currentFrame, int delay, int duration) {
     Ids.push_back(id);
     CreationFrames.push_back(currentFrame);

@@ -32,6 +32,7 @@ struct BodyState {
     }
     Fixed GetGravityMultiplier() const { return Fixed::FromRaw(GravityMultiplier); }
     void ResetGravityMultiplier() { GravityMultiplier = 65536; }
+    uint32_t HashMotion() const;  // of position and velocity
 
     static constexpr auto Fields() {
         return FieldList(
