@@ -11,13 +11,6 @@ namespace Vantrell::Qelm {
 using Core::Log::Loggers;
 using StatePoolerManager::CreateEmptyState;
 
-namespace {
-
-// A prediction that has gone without news for longer isn't expected to be right.
-constexpr int FramesOfRecentUpdate = 60;
-
-}  // namespace
-
 Entity::Entity(QelmSession& session, int entityType, int id, int frameCreated)
     : _session(session),
       _entityType(entityType),

@@ -174,6 +174,9 @@ public:
     bool OnboardingForceStop = false;  // the tutorial holds the runner still
 
 protected:
+    // A prediction that has gone without news for longer isn't expected to be right.
+    static constexpr int FramesOfRecentUpdate = 60;
+
     NOX::NOXBody& CreateBody();  // the caller adds colliders, attaches itself and queues it
     bool UseRingBuffer() const;
     void UpdateDeleteEntity(int offset, bool inRewind);

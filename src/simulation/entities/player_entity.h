@@ -175,6 +175,7 @@ public:
     void DecodeToState(NOXBitStream& stream, int currentFrame, int offset, StateSyncResult& syncResult) override;
     void DecodeToStateDelta(NOXBitStream& stream, int currentFrame, int offset, int referenceFrame,
                             StateSyncResult& syncResult) override;
+    static void ReadDetachedRecord(NOXBitStream& stream, EntityState& state);  // a full one that no living runner takes
     bool HasRecentUpdate(int currentFrame, int frameThreshold) const override;
 
     // Replays.

@@ -14,7 +14,6 @@ using Core::Log::Loggers;
 namespace {
 
 constexpr int InputCountBits = 3;
-constexpr int FramesAnUpdateIsRecent = 60;
 
 // The server's frame is its counter when it writes: one after the newest frame that it has simulated.
 int FirstFrameOfInputs(int serverFrame) { return std::max(0, serverFrame - 1 - PlayerEntity::ExtraPrependedInputs); }
@@ -108,13 +107,18 @@ void PlayerEntity::DecodeToStateDelta(NOXBitStream& stream, int currentFrame, in
     const std::optional<InputBlock> block = ReadInputBlock(stream, currentFrame);
 
     if (hasState) {
-        const bool compare = HasRecentUpdate(currentFrame, FramesAnUpdateIsRecent);
+        const bool compare = HasRecentUpdate(currentFrame, FramesOfRecentUpdate);
         AcceptServerState(GetScratchState(), currentFrame, offset, compare, syncResult);
     }
     if (!block) return;
     ForceSetInput(*block, currentFrame, offset);
     if (block->count > 0) _lastReceivedInputFrame = currentFrame + block->count - 1;
     syncResult.PlayerInputUpdated.push_back(this);
+}
+
+void PlayerEntity::ReadDetachedRecord(NOXBitStream& stream, EntityState& state) {
+    if (stream.ReadBit()) state.Decode(stream);
+    ReadInputBlock(stream, 0);
 }
 
 bool PlayerEntity::HasRecentUpdate(int currentFrame, int frameThreshold) const {

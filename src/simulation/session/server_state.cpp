@@ -18,17 +18,6 @@ namespace {
 constexpr int ServerCountHeaderBits = 3;
 constexpr size_t MaxRecords = NOXBitStream::MaxNumberForBitHeader(ServerCountHeaderBits);
 
-// The rest of a full record that no living entity takes. A runner's has flags and inputs round its snapshot.
-void ReadDetachedRecord(NOXBitStream& stream, int type, EntityState& state) {
-    if (type != EntityType::Player) return state.Decode(stream);
-    if (stream.ReadBit()) state.Decode(stream);
-    if (!stream.ReadBit()) return;
-    const int count =
-        stream.ReadIntFixedBits(NOXBitStream::BitsRequiredForNumber(PlayerEntity::MaxParsedInputs), false);
-    QelmInput input;
-    for (int i = 0; i < count; ++i) input.DecodeInput(stream, i > 0 ? &QelmInput::NoInput : nullptr);
-}
-
 // The input that created a powerup doesn't travel with it, yet it aims the throw in the frame after.
 QelmInput RecallCreatingInput(const QelmSession& session, const EntityHeader& header, int ownerId, int offset) {
     const PlayerEntity* owner = session.GetPlayer(ownerId);
@@ -133,7 +122,7 @@ std::optional<int> QelmSession::ReadFullRecord(NOXBitStream& stream, int id, int
 
     const PooledState state = CreateStateForRecord(header.type, lastType);
     if (!state) return std::nullopt;
-    ReadDetachedRecord(stream, header.type, *state);
+    header.type == EntityType::Player ? PlayerEntity::ReadDetachedRecord(stream, *state) : state->Decode(stream);
 
     const auto [announced, isNews] = _idsReceivedFromServer.try_emplace(id, serverFrame);
     if (!isNews && !living) {
