@@ -1,5 +1,5 @@
 // Records how many bits each entity's updates took, frame by frame, beside what server and client held for that frame.
-// A tool for developers shows it; the race never reads it. State is the type of the snapshots.
+// For tools that show it to developers; the race never reads it. State is the type of the snapshots.
 #pragma once
 
 #include <algorithm>

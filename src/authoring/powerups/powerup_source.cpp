@@ -9,11 +9,13 @@
 #include "foundation/json/document.h"
 #include "foundation/json/write_json.h"
 #include "simulation/entities/powerup_catalogue.h"
+#include "simulation/input/aim.h"
 
 namespace Vantrell::Authoring {
 
 using namespace Qelm;
 using Json::Node;
+using SimulationExtensions::NormalizeAngle;
 
 namespace {
 
@@ -50,8 +52,8 @@ void Complete(auto& record) {
 void Complete(DetectTerrainConfig& terrain) { terrain.OnAnglesChanged(); }
 void Complete(AimConfig& aim) {
     using enum AimConfig::ConstraintMode;
-    if (aim.Mode == Inverted) aim.B = {aim.A.Arc, AngleConstraint::Normalize(aim.A.Rotation + 180)};
-    if (aim.Mode == Mirror) aim.B = {aim.A.Arc, AngleConstraint::Normalize(180 - aim.A.Rotation)};
+    if (aim.Mode == Inverted) aim.B = {aim.A.Arc, NormalizeAngle(aim.A.Rotation + 180)};
+    if (aim.Mode == Mirror) aim.B = {aim.A.Arc, NormalizeAngle(180 - aim.A.Rotation)};
 }
 void Complete(StatusEffectConfig& effect) {
     StatusEffectConfig::KindFields()([&]<class Kind>(const KeyedField<StatusEffectConfig, std::optional<Kind>>& field) {

@@ -1,4 +1,4 @@
-// Objects that are used again instead of built anew, such as the events and contexts of a race.
+// Objects that are used again instead of built anew.
 // A waiting object belongs to the pool, one handed out to whoever holds it; so none can be handed out twice.
 // Once the pool holds as many as are needed at a time, taking and releasing allocate nothing. One thread only.
 #pragma once

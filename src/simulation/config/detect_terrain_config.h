@@ -8,11 +8,9 @@
 namespace Vantrell::Qelm {
 
 struct DetectTerrainConfig {
-    static constexpr NOX::Fixed QuarterPi = NOX::Fixed::FromRaw(51471);
-
-    NOX::Fixed CeilingAngleTolerance = QuarterPi;  // radians
-    NOX::Fixed GroundAngleTolerance = QuarterPi;
-    NOX::Fixed WallAngleTolerance = QuarterPi;
+    NOX::Fixed CeilingAngleTolerance = NOX::FixedMathTrig::PiDivFour;  // radians
+    NOX::Fixed GroundAngleTolerance = NOX::FixedMathTrig::PiDivFour;
+    NOX::Fixed WallAngleTolerance = NOX::FixedMathTrig::PiDivFour;
     NOX::Fixed CeilingCosine;
     NOX::Fixed GroundCosine;
     NOX::Fixed WallCosine;

@@ -9,6 +9,8 @@
 
 namespace Vantrell::Qelm {
 
+using SimulationExtensions::NormalizeAngle;
+
 namespace {
 
 constexpr int wholeCircle = 360;
@@ -35,9 +37,9 @@ int WidthOf(PowerupAimType aimType) {
 
 }  // namespace
 
-int AngleConstraint::MinDegrees() const { return Normalize(Normalize(Rotation) - HalfArc()); }
+int AngleConstraint::MinDegrees() const { return NormalizeAngle(NormalizeAngle(Rotation) - HalfArc()); }
 
-int AngleConstraint::MaxDegrees() const { return Normalize(Normalize(Rotation) + HalfArc()); }
+int AngleConstraint::MaxDegrees() const { return NormalizeAngle(NormalizeAngle(Rotation) + HalfArc()); }
 
 bool AngleConstraint::IsAngleWithin(int degrees) const {
     const int min = MinDegrees(), max = MaxDegrees();
@@ -53,7 +55,7 @@ int AngleConstraint::Constrain(int degrees) const {
 std::string AngleConstraint::ToString() const { return Format("Arc: {0} - Rotation: {1}", Arc, Rotation); }
 
 int AngleConstraint::CalculateAngleDistance(int a, int b) {
-    const int oneWay = Normalize(Normalize(a) - Normalize(b));
+    const int oneWay = NormalizeAngle(NormalizeAngle(a) - NormalizeAngle(b));
     return std::min(oneWay, wholeCircle - oneWay);
 }
 

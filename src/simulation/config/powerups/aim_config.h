@@ -42,7 +42,6 @@ struct AngleConstraint {
     int Constrain(int degrees) const;  // to the nearer edge, MinDegrees on a tie
     std::string ToString() const;
 
-    static int Normalize(int angle) { return (angle % 360 + 360) % 360; }
     static int CalculateAngleDistance(int a, int b);
 
     int Arc = 90;
