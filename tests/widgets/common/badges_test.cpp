@@ -10,6 +10,7 @@
 #include "support/log_capture.h"
 #include "support/screens/test_game.h"
 #include "ui/common/badges/notification_factory.h"
+#include "widgets/common/canvas_scene.h"
 
 namespace Vantrell::Game {
 
@@ -23,10 +24,7 @@ auto AddNewItem(int itemId) {
 }
 
 void OpenBadgeHolder(TestGame& game, const std::string& component) {
-    game.Files["scenes/badges.json"] = R"({"objects": [{"components": [{"component": "Canvas"}], "children": [
-        {"name": "Holder", "rectangle": {}, "components": [)" +
-                                       component + "]}]}]}";
-    game.Open("Badges");
+    OpenCanvasWith(game, R"({"name": "Holder", "rectangle": {}, "components": [)" + component + "]}");
 }
 
 TEST(Badges, EachFlagFollowsItsOwnPartOfTheModel) {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "support/screens/test_stage.h"
 #include "ui/common/bars/bar_flash.h"
 #include "ui/common/bars/lag_progress_bar.h"
+#include "widgets/common/canvas_scene.h"
 
 namespace Vantrell::Game {
 
@@ -11,9 +11,8 @@ namespace {
 class Bars : public testing::Test {
 protected:
     Bars() {
-        stage.Files["scenes/bars.json"] = R"({"objects": [{"components": [{"component": "Canvas"}], "children": [
-            {"template": "Widgets/ProgressBar", "name": "Upper"}, {"template": "Widgets/ProgressBar", "name": "Lower"}]}]})";
-        stage.Open("Bars");
+        OpenCanvasWith(stage, R"({"template": "Widgets/ProgressBar", "name": "Upper"},
+                                 {"template": "Widgets/ProgressBar", "name": "Lower"})");
         bar = stage.Find("Upper")->GetComponent<LagProgressBar>();
         other = stage.Find("Lower")->GetComponent<LagProgressBar>();
         bar->Initialize(0, 100, 0, 0, 0);

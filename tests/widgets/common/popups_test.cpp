@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/screens/scene_manager.h"
 #include "support/log_capture.h"
 #include "support/screens/test_stage.h"
 #include "ui/common/popups/bubble_companions.h"
+#include "ui/common/popups/float_message.h"
 #include "ui/common/popups/popup.h"
 #include "ui/common/popups/popup_factory.h"
 
@@ -150,6 +152,18 @@ TEST_F(Bubbles, APanelsBackButtonFallsBackOnItsDefault) {
     popup.OnBackButton();
     EXPECT_EQ(done, "own default ");
     EXPECT_TRUE(stage.Find("Back")->IsActive());
+}
+
+TEST(FloatMessage, ShowsTheLastTermWithTheLastValueOfEachParameterAndGoes) {
+    TestStage stage;
+    FloatMessageScene::Load("MISC/OK", {{"AMOUNT", "2"}});
+    FloatMessageScene::Load("MISC/NO", {{"AMOUNT", "5"}});
+    FloatMessageScene::Load("TIME/DAY");
+    stage.RunFor(1);
+    EXPECT_EQ(stage.TextOf("FloatMessage"), "5 days");
+    EXPECT_THAT(FindGraphicsAt(stage.PlaceOf("Ribbon")), testing::IsEmpty());
+    stage.RunFor(2);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::FloatMessage));
 }
 
 }  // namespace

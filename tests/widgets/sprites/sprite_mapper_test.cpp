@@ -14,6 +14,7 @@
 #include "platform/window/picture.h"
 #include "simulation/config/qelm_config.h"
 #include "support/screens/test_game.h"
+#include "ui/common/sprites/rarity_background.h"
 
 namespace Vantrell::Game {
 
@@ -145,6 +146,16 @@ TEST(SpriteMapper, CountsTheBannersChoicesForTheModel) {
     ConnectSpritesToModel(hooks);
     EXPECT_EQ(hooks.CountEmblemOptions(EmblemPart::Color), 2);
     EXPECT_EQ(hooks.CountEmblemOptions(EmblemPart::Icon), std::ssize(game.Files.List("sprites/clans/icons")));
+}
+
+TEST(RarityBackground, KindsComeBeforeRarities) {
+    TestGame game;
+    const std::pair<int, const char*> cases[] = {{202, "UIItem_Paw"},    {102, "UIItem_Gem"}, {101, "UIItem_Coin"},
+                                                 {13001, "UIItem_Rare"}, {212, "UIItem_XP"},  {1000, "UIItem_Common"},
+                                                 {-7, "UIItem_Neutral"}};
+    for (const auto& [productId, name] : cases) {
+        EXPECT_EQ(SetSpriteRarityBackground::GetBackgroundSpriteName(productId), name) << productId;
+    }
 }
 
 }  // namespace

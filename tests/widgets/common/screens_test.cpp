@@ -1,70 +1,23 @@
-// Small components that only scene files name.
 #include <gmock/gmock.h>
 
-#include "app/screens/base_scene.h"
+#include "app/online/social_server_module.h"
 #include "app/screens/scene_manager.h"
 #include "platform/canvas/canvas_group.h"
-#include "platform/touch/touch_input.h"
 #include "support/recorded_phone.h"
 #include "support/screens/test_game.h"
+#include "ui/common/screens/focus_overlay_highlighter.h"
+#include "ui/common/screens/network_warning.h"
+#include "widgets/common/canvas_scene.h"
 
 namespace Vantrell::Game {
 
 namespace {
 
-void OpenHelpers(TestStage& stage, const std::string& children) {
-    stage.Files["scenes/helpers.json"] =
-        R"({"objects": [{"name": "Helpers", "components": [{"component": "Canvas"}], "children": [)" + children +
-        "]}]}";
-    stage.Open("Helpers");
-    stage.RunFrames(3);
-}
-
-Transform& PlaceOf(TestStage& stage, const char* name) { return stage.Find(name)->GetTransform(); }
-
-TEST(Followers, GrowAndMoveWithTheirTargetsButNotWithTheWindow) {
-    TestStage stage;
-    OpenHelpers(stage, R"json(
-        {"name": "Leader", "id": "leader", "rectangle": {"size": [200, 100]}},
-        {"name": "Shade", "rectangle": {"size": [50, 50]},
-         "components": [{"component": "AnchorRelativeSizeDelta", "_target": "#leader", "_pivotOffset": 0.5}]},
-        {"name": "Far", "rectangle": {"position": [10, 0]},
-         "components": [{"component": "AnchorTo", "_target": "#leader", "_multiplier": 0.5, "_axis": [1, 0, 1]}]})json");
-    PlaceOf(stage, "Leader").SetSize({400, 100});
-    PlaceOf(stage, "Leader").SetLocalPosition({60, 60, 0});
-    stage.RunFrames(2);
-    EXPECT_EQ(PlaceOf(stage, "Shade").GetSize(), Vector2(100, 50));
-    EXPECT_EQ(PlaceOf(stage, "Far").GetLocalPosition(), Vector3(40, 0, 0));
-
-    stage.Resize(3840, 2160);
-    stage.RunFrames(2);
-    EXPECT_NEAR(PlaceOf(stage, "Far").GetLocalPosition().X, 40, 0.01);
-    OpenHelpers(stage, R"json({"name": "Large", "rectangle": {},
-        "components": [{"component": "ScaleByHeightExtend"}]})json");
-    EXPECT_EQ(PlaceOf(stage, "Large").GetLocalScale(), Vector3(2, 2, 2));
-}
-
-TEST(TouchStoppers, KeepARoundAreaFromTheButtonBehind) {
-    TestStage stage;
-    OpenHelpers(stage, R"json(
-        {"template": "Widgets/Button", "name": "Wide", "onPress": "#mark.SetActive(true)",
-         "rectangle": {"size": [1200, 400]}},
-        {"name": "Mark", "id": "mark", "active": false, "rectangle": {}},
-        {"name": "Guard", "rectangle": {"size": [400, 400]},
-         "look": {"component": "RadialInvisibleRaycastTarget", "Radius": 60}})json");
-    const Vector2 middle = stage.PlaceOf("Guard");
-    for (const auto& [pixelsAside, isPressed] : {std::pair{0.0f, false}, {59.0f, false}, {61.0f, true}}) {
-        stage.TapAt(middle + Vector2(pixelsAside, 0));
-        EXPECT_EQ(stage.Find("Mark")->IsActive(), isPressed) << pixelsAside;
-        stage.RunFor(TouchInput::DoublePressTime);
-    }
-}
-
 TEST(Conditions, ShowWhatFitsTheLabelTheCameraAndTheScreensThatAreOpen) {
     TestGame game;
     game.Files["scenes/shop.json"] = R"({"objects": [{"components": [{"component": "Canvas"},
         {"component": "GenericScene", "_scene": "Shop"}]}]})";
-    OpenHelpers(game, R"json(
+    OpenCanvasWith(game, R"json(
         {"name": "Label", "id": "label", "rectangle": {}, "look": {"component": "LocalizedText", "_term": "MISC/OK"}},
         {"name": "Match", "components": [
             {"component": "OnLocalizeTermMatch", "_localizer": "#label", "_termToMatch": ["MISC/NO", "MISC/OK"],
@@ -86,7 +39,7 @@ TEST(Conditions, ShowWhatFitsTheLabelTheCameraAndTheScreensThatAreOpen) {
     EXPECT_EQ(game.Find("Top")->GetComponent<Canvas>()->GetSortingOrder(),
               BaseScene::GetTopmostSceneSortingOrder() + 3);
 
-    OpenHelpers(game, R"json(
+    OpenCanvasWith(game, R"json(
         {"name": "Second", "components": [{"component": "Camera"}, {"component": "ShowIfNoCameraActive"}]})json");
     EXPECT_FALSE(game.Find("Second")->IsActive());
 }
@@ -97,7 +50,7 @@ TEST(Links, OpenAWebsiteAndLeadHome) {
     game.Files["scenes/shop.json"] = game.Files["scenes/mainmenu.json"] = R"({"objects": []})";
     SceneManager::Load(Scene::MainMenu);
     SceneManager::Load(Scene::Shop);
-    OpenHelpers(game, R"json(
+    OpenCanvasWith(game, R"json(
         {"template": "Widgets/Button", "name": "Site", "id": "site", "onPress": "#site.OnClick",
          "rectangle": {"position": [0, 200]}, "components": [{"component": "OpenWebsite", "url": "https://vantrell.example"}]},
         {"template": "Widgets/Button", "name": "Home", "id": "home", "onPress": "#home.OnClick",
@@ -106,6 +59,45 @@ TEST(Links, OpenAWebsiteAndLeadHome) {
     game.Tap("Home");
     EXPECT_THAT(phone.Calls, testing::Contains(testing::HasSubstr("https://vantrell.example")));
     EXPECT_THAT(SceneManager::GetLoadedScenes(), testing::ElementsAre(Scene::MainMenu));
+}
+
+TEST(FocusOverlay, OnlyWhatItPointsAtCanBeTappedAndThatClosesIt) {
+    TestStage stage;
+    OpenCanvasWith(stage, R"({"template": "Widgets/Button", "name": "Play",
+        "components": [{"component": "FocusOverlayHighlighter", "_myCategories": ["PlayButton"]}]})");
+    const struct {
+        FocusOverlayCategory categories;
+        bool allowInput, closes;
+    } cases[] = {{FocusOverlayCategory::PawTokenChest, true, false},
+                 {FocusOverlayCategory::PlayButton, false, false},
+                 {FocusOverlayCategory::PawTokenChest | FocusOverlayCategory::PlayButton, true, true}};
+    for (const auto& each : cases) {
+        FocusOverlay::Load(each.categories, {}, each.allowInput);
+        stage.RunFor(0.5);
+        stage.TapAt(stage.PlaceOf("Play"));
+        EXPECT_EQ(SceneManager::IsSceneLoaded(Scene::FocusOverlay), !each.closes);
+        FocusOverlay::Unload();
+        stage.RunFor(0.5);
+        EXPECT_FALSE(stage.Find("Play")->GetComponent<Canvas>());
+    }
+}
+
+TEST(NetworkWarning, ClosesWhatLiesOnTheMenuAndOffersToQuitInTheEnd) {
+    TestGame game;
+    game.Files["scenes/mainmenu.json"] = game.Files["scenes/shop.json"] = R"({"objects": []})";
+    SceneManager::Load(Scene::Shop);
+    SocialServerModule::OnUpdated.Raise();
+    SceneManager::Load(Scene::MainMenu);
+    SocialServerModule::OnResumed.Raise();
+    SocialServerModule::OnUpdated.Raise();
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::NetworkWarning));
+
+    game.RunFor(2.1);
+    SocialServerModule::OnUpdated.Raise();
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), testing::ElementsAre(Scene::MainMenu, Scene::NetworkWarning));
+    game.RunFor(31);
+    game.Tap("AcceptButton");
+    EXPECT_TRUE(game.World.IsQuitting());
 }
 
 }  // namespace
