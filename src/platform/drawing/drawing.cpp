@@ -130,7 +130,8 @@ void Drawing::PaintFrame() {
 
     _painter._drawCalls = 0;
     Gpu* gpu = GetGpu();
-    const int lines = std::clamp(KeepsPace && Pace.Get() ? std::min(Pace.Get(), MostLines) : MostLines, 1, screen.Height);
+    const int linesInTime = KeepsPace && Pace.Get() ? Pace.Get() : MostLines;
+    const int lines = std::clamp(std::min(linesInTime, MostLines), 1, screen.Height);
     if (gpu && std::exchange(_windowSize, screen.GetSize()) != screen.GetSize()) gpu->ForgetFrame();
     if (gpu) gpu->BeginFrame(std::max(screen.Width * lines / screen.Height, 1), lines);
     std::vector<Camera*> byDepth = _cameras;

@@ -1,7 +1,8 @@
 // A list or grid of any length that only has views for the items in sight. A screen derives its own from it, tells it
 // how many items there are (row_models.h does that for a vector) and fills in how views are made and filled:
 //   std::unique_ptr<RowView> CreateViewsHolder(int) override { return MakeView(*_rowTemplate); }
-//   void UpdateViewsHolder(RowView& view) override { view.Root->GetComponent<FriendRow>()->Show(_data[view.ItemIndex]);
+//   void UpdateViewsHolder(RowView& view) override {
+//       view.Root->GetComponent<FriendRow>()->Show(_data[view.ItemIndex]);
 //   }
 // A row reaches across the viewport and is as long as its root rectangle after filling, so one with FitToContent has a
 // length of its own. With "_cellSize" it is a grid instead: lines of equal cells, as many as fit or as "_cellsPerLine"

@@ -7,8 +7,7 @@
 //       CheckedBy<&Greeter::Check>(),  // tells `viewer --check` what else is wrong with it
 //   };
 // A field may be whatever a record may have (json/forms.h), also records with Fields() of their own, and besides:
-//   Ref<T>               "#id" of an object in the same file, with ":Component" where the field alone doesn't tell
-//   which;
+//   Ref<T>               "#id" of an object in the same file, "#id:Component" where the field alone doesn't tell which,
 //                        "#id/inner" inside an included template; the name of a data asset or a template otherwise
 //   AuthoredEvent<...>   a list of {"target", "operation", "argument"}
 //   TermName, SoundTag   a text that has to name something (checked_name.h)

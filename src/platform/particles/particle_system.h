@@ -1,8 +1,7 @@
 // Many small sprites that are thrown, drift and fade, all in one draw call. Cameras see them; with a ParticleImage as
 // the object's look they are drawn in its canvas instead.
-//   {"component": "ParticleSystem", "_sprites": ["Particles/Star"], "_burst": 12, "_life": [0.4, 0.7], "_speed": [4,
-//   9],
-//    "_size": 0.6, "_drag": 3, "_sizeOverLife": [1, 1, 0], "_whenDone": "Destroy"}
+//   {"component": "ParticleSystem", "_sprites": ["Particles/Star"], "_burst": 12, "_life": [0.4, 0.7],
+//    "_speed": [4, 9], "_size": 0.6, "_drag": 3, "_sizeOverLife": [1, 1, 0], "_whenDone": "Destroy"}
 // In data each public field is written like _maxCount. All lengths, gravity included, grow with the object's scale.
 // Particles move after OnLateFrame, and are gone when the component stops working.
 #pragma once

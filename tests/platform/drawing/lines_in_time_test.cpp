@@ -6,16 +6,23 @@ namespace Vantrell {
 namespace {
 
 TEST(LinesInTime, ASlowMachinePaintsAsManyAsItCanAndStaysWithThem) {
-    for (const auto& [pixelsInTime, windowLines, fewest, most] :
-         {std::tuple{9e6f, 1080, 1080, 1080}, {1.5e6f, 1080, 780, 920}, {1.5e6f, 2160, 780, 920}, {1e5f, 1080, 480, 480},
-          {1e5f, 400, 400, 400}}) {
+    const struct {
+        float pixelsInTime;
+        int windowLines, fewest, most;
+    } cases[] = {{9e6f, 1080, 1080, 1080},
+                 {1.5e6f, 1080, 780, 920},
+                 {1.5e6f, 2160, 780, 920},
+                 {1e5f, 1080, 480, 480},
+                 {1e5f, 400, 400, 400}};
+    for (const auto& [pixelsInTime, windowLines, fewest, most] : cases) {
         LinesInTime lines;
         lines.Note(0, windowLines);
         int changes = 0;
         for (int frame = 1; frame < 900; ++frame) {
             const int before = lines.Get();
             const float pixels = before * before * 16.0f / 9;
-            lines.Note(frame % 10 ? pixels / pixelsInTime : 5, windowLines);  // now and then one is late for another reason
+            const bool isLateAnyway = frame % 10 == 0;
+            lines.Note(isLateAnyway ? 5 : pixels / pixelsInTime, windowLines);
             changes += frame > 450 && lines.Get() != before;
         }
         EXPECT_GE(lines.Get(), fewest) << windowLines;

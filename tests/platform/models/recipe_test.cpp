@@ -49,7 +49,8 @@ TEST(ModelRecipe, IsMeshedOnlyWhenAskedAndThenFollowsItsSolids) {
     float area = 0;
     for (size_t i = 0; i < indices.size(); i += 3) {
         const SkinnedVertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
-        const bool isLeft = a.Position.X<0, isBlue = a.Uv.X * Palette::Size> 1;
+        const bool isLeft = a.Position.X < 0;
+        const bool isBlue = a.Uv.X * Palette::Size > 1;
         ASSERT_EQ(a.Bones[0], isLeft);
         ASSERT_NEAR((a.Position * (1 / RecipeUnit) - Vector3(isLeft ? -20 : 20, 0, 0)).Length(), 10, 0.1f);
         ASSERT_EQ(isBlue, a.Position.Y + b.Position.Y + c.Position.Y > 0);
