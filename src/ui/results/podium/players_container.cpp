@@ -28,6 +28,7 @@ private:
 
         if (mode == CustomGame) {
             _customContainer->SetActive(true);
+            DoRivals(*results);
         } else if (mode == TwoVsTwo && winners) {
             _teamContainer->SetActive(true);
             Populate(0, SortedByName(results->GetTeam(*winners)), *results);
@@ -56,6 +57,15 @@ private:
             }
         }
         CloseRanks(slots);
+    }
+
+    // They stand behind the player's own animal, which the container shows by itself.
+    void DoRivals(const Results& results) {
+        auto place = _customRivals.begin();
+        for (const Results::Result& racer : results) {
+            if (!racer.IsLocalPlayer() && place != _customRivals.end())
+                (*place++)->Set(racer, racer.Placement == 1, /*playPodiumVfx=*/false);
+        }
     }
 
     // After a race of fewer than four, the steps that stay empty go and the others move to the middle.
@@ -110,7 +120,7 @@ private:
 
     // All are inactive at first. A custom game has no podium.
     Ref<SceneObject> _dashContainer, _teamContainer, _elitesContainer, _customContainer;
-    Slots _dashSlots, _teamSlots, _elitesSlots;
+    Slots _dashSlots, _teamSlots, _elitesSlots, _customRivals;
     std::vector<Ref<TeamNameplate>> _teamNameplates;
 };
 
@@ -123,6 +133,7 @@ const ObjectType<PlayersContainer> PlayersContainer::Type{
     Field<&PlayersContainer::_dashSlots>(),
     Field<&PlayersContainer::_teamSlots>(),
     Field<&PlayersContainer::_elitesSlots>(),
+    Field<&PlayersContainer::_customRivals>(),
     Field<&PlayersContainer::_teamNameplates>(),
 };
 
