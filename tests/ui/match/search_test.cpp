@@ -171,6 +171,19 @@ TEST_F(Search, ATicketThatComesAfterItsSearchWasGivenUpIsCancelled) {
     EXPECT_EQ(server.Count(CancelMatchTicketRequest::RequestType), 2);
 }
 
+TEST_F(Search, WhatIsRefusedToAnEarlierSearchDoesNotEndTheNext) {
+    Begin();
+    SocialServer::Instance().Authenticated = false;
+    game.Press(Key::Escape);
+    game.RunFor(0.6);
+    SocialServer::Instance().Authenticated = true;
+    game.Tap("PlayButton");
+    game.RunFor(0.2);
+    server.Refuse<GetMatchTicketStatusRequest>(404);
+    game.RunFor(0.2);
+    EXPECT_TRUE(IsSearching());
+}
+
 TEST_F(Search, TheElitesWaitForEverButNotForAnUnansweredCancel) {
     Begin(GameMode::Elites);
     ReportTicket(game, server, TicketWith(TicketStatus::WaitingForMatch));

@@ -251,7 +251,7 @@ TEST_F(RewardScreen, AnAbilityHasItsCardAndItsPopupAlsoWithoutAReward) {
 
     SceneManager::Load(Scene::AnimalPowerUpAbilityPopup);
     game.RunFor(1);
-    EXPECT_THAT(game.TextOf("InfoPopup"), HasSubstr("Animal Ability"));
+    EXPECT_THAT(game.TextOf("InfoPopup"), HasSubstr("Ability Lesson"));
     game.Press(Key::Escape);
     game.RunFor(1);
     EXPECT_EQ(SceneManager::GetLoadedScenesCount(), 0);

@@ -153,15 +153,14 @@ TEST(Shop, ABasketThatIsCheaperTodayIsSoOnItsShelfUntilItIsSoldOut) {
     FakeServers& server = SignInShopper(game, 0, 900);
     Stock({OfferOf("chest-1", {{13002, 1}}, {{Items::Gems, 7}})});
     OpenShop(game, ShopScrollTarget::Offers);
-    game.Tap("Stall/chest-1");
-    game.Settle();
+    game.TapAndSettle("baskets2");
     game.Tap("Preview/Buy");
     EXPECT_EQ(server.Last<BuyOffer>().OfferId, "chest-1");
 
     server.Answer<BuyOffer>(PurchaseItemResponse{{{13002, 1}}});
     game.RunFrames(2);
     CloseRewardScreen(game);
-    game.TapAndSettle("Stall/baskets2");
+    game.TapAndSettle("baskets2");
     EXPECT_EQ(game.TextOf("Preview/Buy"), "50");
 }
 

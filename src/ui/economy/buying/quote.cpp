@@ -2,7 +2,6 @@
 
 #include "model/messages/purchases.h"
 #include "model/storage.h"
-#include "model/store/store.h"
 #include "model/store/store_configuration.h"
 
 namespace Vantrell::Game {
@@ -16,13 +15,16 @@ bool LowersPrice(const StoreOffer& offer, const Product& product) {
 
 }  // namespace
 
+Store::Offer FindSaleOf(const Product& product) {
+    return Storage::Store->TryGetOffer([&](const StoreOffer& offer) { return LowersPrice(offer, product); });
+}
+
 std::optional<Quote> Quote::For(int productId, int amount) {
     const Product* product = StoreConfiguration::GetProduct(productId);
     if (!product) return {};
 
     // An offer's price only holds for who buys the offer, and that can't be had several times in one request.
-    const Store::Offer sale =
-        Storage::Store->TryGetOffer([&](const StoreOffer& offer) { return LowersPrice(offer, *product); });
+    const Store::Offer sale = FindSaleOf(*product);
     if (sale && amount == 1)
         return Quote{product->Currency, sale->Product->Price, product->Price, PurchaseStoreOfferRequest{sale->Id}};
     const int price = product->Price * amount;

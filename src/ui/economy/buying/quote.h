@@ -4,8 +4,11 @@
 #include <optional>
 
 #include "model/messages/message.h"
+#include "model/store/store.h"
 
 namespace Vantrell::Game {
+
+Store::Offer FindSaleOf(const Product& product);  // the offer that has it for less; null when there is none
 
 struct Quote {
     static std::optional<Quote> For(int productId, int amount = 1);  // nothing for an unknown product

@@ -66,10 +66,12 @@ void CategoryElement::RefreshContent() {
         SceneObject& child = *_container->GetChild(i);
         child.SetActive(i < std::ssize(items));
         auto* card = child.GetComponent<ItemElement>();
-        if (!child.IsActiveSelf() || !card || card->IsItem(*items[i])) continue;
+        if (!child.IsActiveSelf() || !card) continue;
+        const ShopData::SharedItem item = _scene->GetShopData().AtTodaysPrice(items[i]);
+        if (card->IsItem(*item)) continue;
         child.Name = items[i]->Slot.empty() ? items[i]->Category : items[i]->Slot;
-        card->Refresh(_scene, items[i]);
-        card->SetClickAction([this, card, item = items[i]] { OnProductClicked(*card, item); });
+        card->Refresh(_scene, item);
+        card->SetClickAction([this, card, item] { OnProductClicked(*card, item); });
     }
 
     if (_onboardingSharedHand) {

@@ -12,6 +12,7 @@
 #include "model/storage.h"
 #include "model/store/store.h"
 #include "model/store/store_configuration.h"
+#include "ui/economy/buying/quote.h"
 
 namespace Vantrell::Game {
 
@@ -80,13 +81,11 @@ ShopData::ItemCollection ShopData::GetItems(const std::function<bool(const Item&
     return fitting;
 }
 
-ShopData::SharedItem ShopData::FindCheaperOffer(const Item& listed) const {
-    const auto offer = std::ranges::find_if(Offers.Items, [&](const SharedItem& item) {
-        return item->IsOffer && !item->IsAd && !item->Purchased() && item->Product.Id == listed.Product.Id &&
-               item->DiscountedCost.Id == listed.DiscountedCost.Id &&
-               item->DiscountedCost.Amount < listed.DiscountedCost.Amount;
-    });
-    return offer == Offers.Items.end() ? nullptr : *offer;
+ShopData::SharedItem ShopData::AtTodaysPrice(const SharedItem& listed) const {
+    const Product* product = listed->IsOffer ? nullptr : StoreConfiguration::GetProduct(listed->Product.Id);
+    const Store::Offer sale = product ? FindSaleOf(*product) : nullptr;
+    const auto item = std::ranges::find_if(Offers.Items, [&](const auto& one) { return sale && one->Id == sale->Id; });
+    return item == Offers.Items.end() ? listed : *item;
 }
 
 ShopData::SharedItem ShopData::GenerateItem(const StoreOffer& offer) {

@@ -51,8 +51,7 @@ public:
 
     const ItemCollection& GetItems() const { return Offers; }
     ItemCollection GetItems(const std::function<bool(const Item&)>& predicate) const;
-    // The offer that has the same for less and isn't sold out; null when there is none.
-    SharedItem FindCheaperOffer(const Item& listed) const;
+    SharedItem AtTodaysPrice(const SharedItem& listed) const;  // the offer that has the same for less, or itself
 
     static SharedItem GenerateItem(const StoreOffer& offer);
     static SharedItem GenerateItem(Item::Entry product, Item::Entry cost, std::optional<int> chargesLeft,

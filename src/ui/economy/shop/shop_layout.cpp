@@ -21,13 +21,8 @@ void ShopLayoutController::Check(JsonMistakes& mistakes) const {
 }
 
 ShopData::ItemCollection ShopCategory::GetData(const ShopData& shop) const {
-    ShopData::ItemCollection items = shop.GetItems(
+    return shop.GetItems(
         [this](const ShopData::Item& item) { return std::ranges::find(TagList, item.Category) != TagList.end(); });
-    // What is cheaper today costs no more on its own shelf.
-    for (ShopData::SharedItem& item : items.Items) {
-        if (const ShopData::SharedItem cheaper = shop.FindCheaperOffer(*item)) item = cheaper;
-    }
-    return items;
 }
 
 bool ShopCategory::IsShown(const ShopData& shop) const {

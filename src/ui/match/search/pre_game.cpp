@@ -149,9 +149,14 @@ void PreGame::StartMatchmaking() {
     SocialServer::Instance().SendRequest(_ticketRequest);
 }
 
-bool PreGame::IsOwnTicketRequest(const Request* request) const {
-    const auto* created = request ? request->As<CreateMatchTicketRequest>() : nullptr;
-    return created && created == _ticketRequest.As<CreateMatchTicketRequest>();
+// The last answers to a search that was given up may reach the next one.
+bool PreGame::IsOfThisSearch(const Request* request) const {
+    if (!request) return false;
+    if (const auto* created = request->As<CreateMatchTicketRequest>())
+        return created == _ticketRequest.As<CreateMatchTicketRequest>();
+    if (const auto* joined = request->As<JoinMatchTicketRequest>()) return joined->TicketId == _ticketId;
+    const auto* polled = request->As<GetMatchTicketStatusRequest>();
+    return polled && polled->TicketId == _ticketId;
 }
 
 void PreGame::CancelAbandonedTicket(const Response& response) {
@@ -162,9 +167,8 @@ void PreGame::CancelAbandonedTicket(const Response& response) {
 }
 
 void PreGame::SuccessCallback(const Request* request, const Response& response) {
-    if (!_settings || _currentState > Matchmaking) return;
+    if (!_settings || _currentState > Matchmaking || !IsOfThisSearch(request)) return;
     if (const auto* created = response.As<CreateMatchTicketResponse>()) {
-        if (!IsOwnTicketRequest(request)) return;
         _ticketId = created->TicketId();
         if (PartyModule::IsPartyLeader() && _settings->playerIds.size() > 1) {
             PartyModule::Message message;
@@ -179,20 +183,14 @@ void PreGame::SuccessCallback(const Request* request, const Response& response) 
         if (_ticket) Storage::GameSettings->SetGameMode(_ticket->gameMode);
         StartPolling();
     } else if (const auto* status = response.As<GetMatchTicketStatusResponse>()) {
-        // The last answers to a search that was given up may reach the next one.
-        const auto* asked = request ? request->As<GetMatchTicketStatusRequest>() : nullptr;
-        if (!asked || asked->TicketId == _ticketId) _ticket = status->MatchTicket;
+        _ticket = status->MatchTicket;
     }
 }
 
 void PreGame::ErrorCallback(const Request* request, const Response& response) {
-    using Asked = RequestTypes::Normal;
-    if (_currentState > Matchmaking) return;
-    if (response.Is(Asked::CreateMatchTicket)) {
-        if (IsOwnTicketRequest(request)) FlagGotoMainMenu(ResultOfRefusal(response.ErrorCode));
-    } else if (response.Is(Asked::JoinMatchTicket) || response.Is(Asked::MatchTicketStatus)) {
-        FlagGotoMainMenu(MatchmakingResult::OtherError);
-    }
+    if (_currentState > Matchmaking || !IsOfThisSearch(request)) return;
+    FlagGotoMainMenu(response.Is(RequestTypes::Normal::CreateMatchTicket) ? ResultOfRefusal(response.ErrorCode)
+                                                                          : MatchmakingResult::OtherError);
 }
 
 void PreGame::StartPolling() {

@@ -60,7 +60,7 @@ private:
     // The ticket
     void PartyServerCallback(const PartyModule::Message& message);
     void StartMatchmaking();
-    bool IsOwnTicketRequest(const Request* request) const;
+    bool IsOfThisSearch(const Request* request) const;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
     void StartPolling();
@@ -81,7 +81,7 @@ private:
     Ref<QelmButton> _cancelButton;
 
     std::optional<MatchmakingSettings> _settings;
-    Request _ticketRequest;  // answers to that of an earlier search may still come
+    Request _ticketRequest;
     FindingGameState _currentState = FindingGameState::WaitingForPartyMatchmaking;
     // On the steady clock. The first one also moves with each new status of the ticket.
     TimeSpan _lastStateUpdate, _timeStarted;

@@ -34,7 +34,7 @@ public:
 private:
     void OnStart() override {
         const Results* results = PostGame::GetResults();
-        // After a custom race the player's animal has the stage for itself.
+        // After a custom race it stands large on the stage.
         if (!results || Storage::GameSessionData->GetGameMode() == Qelm::GameMode::CustomGame) return;
         const Results::Result* own = results->GetLocalPlayerResult();
         if (own) return Results::IsDuosGame() ? DoTeam(*results) : _soloSlot.Show(*own);
