@@ -16,7 +16,7 @@
 #include "ui/progression/elites/end_of_season.h"
 #include "ui/progression/pass/pass_screen.h"
 #include "ui/results/ranks/ranking_reset.h"
-#include "ui/social/friends/social.h"
+#include "ui/social/social.h"
 
 namespace Vantrell::Game {
 

@@ -6,6 +6,7 @@
 #include "platform/frame/world_state.h"
 #include "support/fake_servers.h"
 #include "support/screens/previews.h"
+#include "ui/account/open_settings.h"
 #include "ui/account/start/loading.h"
 
 namespace Vantrell::Game {
@@ -105,6 +106,16 @@ const Previews accountPreviews{
      [](TestGame& game) {
          game.Open("HouseVideo");
          game.RunFor(5.2);
+     }},
+    {"Settings/Region",
+     [](TestGame& game) {
+         OpenSettings(game);
+         game.Tap("Region");
+     }},
+    {"Settings/Language",
+     [](TestGame& game) {
+         OpenSettings(game);
+         game.Tap("Language");
      }},
 };
 

@@ -8,7 +8,7 @@
 #include "model/messages/profiles.h"
 #include "model/social/clans.h"
 #include "ui/menu/menu_players.h"
-#include "ui/social/friends/social.h"
+#include "ui/social/social.h"
 
 namespace Vantrell::Game {
 

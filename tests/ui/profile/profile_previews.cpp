@@ -64,41 +64,6 @@ const Previews profilePreviews{
          server.Answer(RequestTypes::Normal::GetRemainingReports, RequestRemainingReportsResponse{ReportStatus{4, {}}});
          game.Tap("BadName/Switch");
      }},
-
-    {"Leaderboards/Waiting", OpenBoards},
-    {"Leaderboards/QuickRace",
-     [](TestGame& game) { OpenBoards(game).Answer<GetGlobalLeaderboardRequest>(BoardOf(100, 4)); }},
-    {"Leaderboards/Empty",
-     [](TestGame& game) { OpenBoards(game).Answer<GetGlobalLeaderboardRequest>(BoardOf(0, -1)); }},
-    {"Leaderboards/Duos",
-     [](TestGame& game) {
-         FakeServers& server = OpenBoards(game);
-         game.Tap("DuosTab");
-         GetDuosLeaderboardResponse board = BoardOfTeams();
-         for (const char* name :
-              {"Bramble", "Clementine", "Juniper", "Thistle", "Barley", "Sorrel", "Quince", "Teasel"}) {
-             const int medals = 90 - 7 * static_cast<int>(board.TeamList.size());
-             board.TeamList.push_back({{}, name, medals, name, "", "Pip", ""});
-         }
-         server.Answer<GetGlobalDuosLeaderboard>(board);
-     }},
-    {"Leaderboards/Elites",
-     [](TestGame& game) {
-         FakeServers& server = OpenBoards(game);
-         game.Tap("ElitesTab");
-         server.Answer<GetGlobalElitesLeaderboardRequest>(BoardOf(50, 57, 310));
-     }},
-
-    {"Settings/Region",
-     [](TestGame& game) {
-         OpenSettings(game);
-         game.Tap("Region");
-     }},
-    {"Settings/Language",
-     [](TestGame& game) {
-         OpenSettings(game);
-         game.Tap("Language");
-     }},
 };
 
 }  // namespace

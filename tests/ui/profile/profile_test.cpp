@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/screens/scene_manager.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
 #include "model/messages/clans.h"

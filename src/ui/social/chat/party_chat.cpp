@@ -14,9 +14,9 @@
 #include "ui/common/labels/time_labels.h"
 #include "ui/common/lists/mixed_list.h"
 #include "ui/progression/profile/report_scene.h"
+#include "ui/social/category.h"
 #include "ui/social/chat/chat_input.h"
 #include "ui/social/chat/chat_message_element.h"
-#include "ui/social/friends/category.h"
 
 namespace Vantrell::Game {
 

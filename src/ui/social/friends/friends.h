@@ -8,7 +8,7 @@
 #include "app/online/question.h"
 #include "foundation/event.h"
 #include "model/social/friend.h"
-#include "ui/social/friends/category.h"
+#include "ui/social/category.h"
 
 namespace Vantrell::Game {
 

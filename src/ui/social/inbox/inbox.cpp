@@ -7,7 +7,7 @@
 #include "model/account/app_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/social/friends/category.h"
+#include "ui/social/category.h"
 #include "ui/social/inbox/inbox_container.h"
 #include "ui/social/inbox/message_viewer.h"
 

@@ -1,4 +1,4 @@
-#include "ui/social/friends/social.h"
+#include "ui/social/social.h"
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
@@ -14,8 +14,8 @@
 #include "ui/common/popups/popup.h"
 #include "ui/economy/animals/shown_animal.h"
 #include "ui/progression/profile/report_scene.h"
+#include "ui/social/category.h"
 #include "ui/social/chat/chat.h"
-#include "ui/social/friends/category.h"
 #include "ui/social/friends/friend_profile.h"
 #include "ui/social/friends/friend_search.h"
 

@@ -6,7 +6,7 @@
 #include "model/config/config.h"
 #include "model/messages/account.h"
 #include "platform/text/languages.h"
-#include "ui/profile/profile_players.h"
+#include "ui/account/open_settings.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -1,5 +1,7 @@
-// Inviting friends with a link, and the rewards for those who come: the template Account/Referral.
+// The page on which the player invites friends to the game with a link, and sees what those who come will bring. Its
+// other side explains how that works.
 #include "app/online/social_server.h"
+#include "app/screens/base_scene.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
 #include "app/services/outside/dynamic_link.h"
@@ -21,6 +23,37 @@
 
 namespace Vantrell::Game {
 
+class FriendReferralReward final : public BaseScene {
+public:
+    static const ObjectType<FriendReferralReward> Type;
+
+    void ToggleView() {
+        const bool wasDefault = _defaultViewContainer->IsActiveSelf();
+        _defaultViewContainer->SetActive(!wasDefault);
+        _infoViewContainer->SetActive(wasDefault);
+    }
+
+    int DrawOrderPriority() const override { return DrawPriority::Overlay + 1; }
+    bool FullScreenBlocker() const override { return false; }
+
+private:
+    void OnStart() override {
+        Storage::FriendReferralManager->Load();
+        BaseAnalyticCall::LogEvent("referral_enter_referral_page");
+    }
+
+    Ref<SceneObject> _defaultViewContainer, _infoViewContainer;
+};
+
+const ObjectType<FriendReferralReward> FriendReferralReward::Type{
+    "FriendReferralReward",
+    BaseScene::Type,
+    Required<&FriendReferralReward::_defaultViewContainer>(),
+    Required<&FriendReferralReward::_infoViewContainer>(),
+    Operation<&FriendReferralReward::ToggleView>(),
+};
+
+// What the button that invites a friend calls: it makes a link and shares it.
 class FriendReferral final : public Component {
 public:
     static const ObjectType<FriendReferral> Type;

@@ -1,4 +1,4 @@
-#include "ui/social/friends/category.h"
+#include "ui/social/category.h"
 
 #include "platform/objects/object_fields.h"
 

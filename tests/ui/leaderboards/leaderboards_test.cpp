@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "ui/profile/profile_players.h"
+#include "model/messages/profiles.h"
+#include "ui/leaderboards/boards.h"
 #include "ui/progression/leaderboards/elites_rewards.h"
 #include "ui/progression/leaderboards/leaderboard_list.h"
 
