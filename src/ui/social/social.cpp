@@ -28,8 +28,9 @@ bool IsAnythingWaitingInTheInbox() {
     return NotificationFactory::GetNotificationCount(DirectMessages | FriendRequests | PartyInvites | ClanInvites) > 0;
 }
 
+// The screen of reports has asked. Who has closed it meanwhile is done with it.
 void FollowReportStatus(const ReportStatus& status) {
-    if (status.RemainingReports.value_or(0) > 0) return void(ReportScene::LoadPreWarmed());
+    if (!SceneManager::IsSceneLoaded(Scene::Report) || status.RemainingReports.value_or(0) > 0) return;
     const std::string wait = Utils::StringUtils::FormatTime(status.TimeToNextUnlock.value_or(0) / 1000, true);
     ModalDialogue::Show("REPORT/NO_MORE_REPORTS_HEADER", "REPORT/NO_MORE_REPORTS_BODY",
                         ModalDialogue::DefaultAcceptButton(), {}, {}, {}, {{"TIME", wait}},

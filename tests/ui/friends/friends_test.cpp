@@ -3,6 +3,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/friends/social_players.h"
+#include "ui/progression/profile/report_scene.h"
 #include "ui/social/friends/friend_element.h"
 #include "ui/social/friends/friend_search.h"
 
@@ -159,6 +160,25 @@ TEST_F(FriendsScreen, OnlyTheRedButtonRemovesAFriend) {
     game.Tap("FriendsTab");
     EXPECT_TRUE(game.CanTouch("Bring"));
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PlayerProfile));
+}
+
+TEST_F(FriendsScreen, AReportThatIsGivenUpStaysClosed) {
+    const auto tellOfReportsLeft = [&](int reports) {
+        server.Answer(RequestTypes::Normal::GetRemainingReports,
+                      RequestRemainingReportsResponse{ReportStatus{reports, 7'200'000}});
+        game.Settle();
+    };
+    for (const int reports : {1, 0}) {
+        ReportScene::LoadReportPlayer("42", "Bramble");
+        game.Settle();
+        SceneManager::Unload(Scene::Report);
+        tellOfReportsLeft(reports);
+        EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Friends));
+    }
+    ReportScene::LoadReportPlayer("42", "Bramble");
+    game.Settle();
+    tellOfReportsLeft(0);
+    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("2h"));
 }
 
 TEST_F(FriendsScreen, AnAcceptanceThatIsRefusedIsTakenBack) {
