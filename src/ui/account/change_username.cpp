@@ -6,6 +6,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
+#include "foundation/text/durations.h"
 #include "model/account/player_account.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
@@ -26,6 +27,11 @@ int PriceOfRenaming() {
 }
 bool HasNameTag() { return Storage::Inventory->HasItem(Items::NameChange); }
 bool CanAffordRenaming() { return Storage::Inventory->GetItemCount(Items::Gems) >= PriceOfRenaming(); }
+
+std::string CooldownTimeText(int64_t seconds) {
+    using namespace Utils::StringUtils;
+    return seconds > 60 && seconds <= 86400 ? FormatTime(seconds, true) : FormatTimeVerbose(seconds);
+}
 
 }  // namespace
 

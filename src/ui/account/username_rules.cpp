@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/text/durations.h"
-
 namespace Vantrell::Game {
 
 namespace {
@@ -28,11 +26,6 @@ UsernameVerdict JudgeUsername(std::string_view name) {
     if (std::ranges::count(name, 'W') + std::ranges::count(name, 'w') > MaximumNumberOfW) return TooManyW;
     const auto allowedDigits = std::lrint(static_cast<float>(name.size()) * MaximumRatioOfNumbers);
     return std::ranges::count_if(name, IsAsciiDigit) > allowedDigits ? TooManyNumbers : Valid;
-}
-
-std::string CooldownTimeText(int64_t seconds) {
-    using namespace Utils::StringUtils;
-    return seconds > 60 && seconds <= 86400 ? FormatTime(seconds, true) : FormatTimeVerbose(seconds);
 }
 
 }  // namespace Vantrell::Game

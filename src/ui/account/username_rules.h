@@ -2,7 +2,6 @@
 // of the widest letter to fit a nameplate.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -12,7 +11,5 @@ enum class UsernameVerdict { Valid, TooShort, TooLong, TooManyW, TooManyNumbers 
 
 std::string KeepLettersAndDigits(std::string typed);
 UsernameVerdict JudgeUsername(std::string_view name);  // one that has nothing else
-
-std::string CooldownTimeText(int64_t seconds);  // until the next renaming
 
 }  // namespace Vantrell::Game

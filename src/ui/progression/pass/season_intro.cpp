@@ -102,11 +102,13 @@ public:
 private:
     void OnStart() override {
         const auto* intro = FindSeasonIntro();
+        const std::vector<int> rewards = intro ? intro->FlyingRewardItems : std::vector<int>();
         for (int index = 0; index < GetObject()->GetChildCount(); ++index) {
             SceneObject& holder = *GetObject()->GetChild(index);
-            holder.SetActive(intro && index < std::ssize(intro->FlyingRewardItems));
-            if (auto* picture = holder.GetComponentInChildren<ProductPicture>())
-                picture->Show(intro->FlyingRewardItems[index]);
+            const bool isFilled = index < std::ssize(rewards);
+            holder.SetActive(isFilled);
+            auto* picture = holder.GetComponentInChildren<ProductPicture>();
+            if (isFilled && picture) picture->Show(rewards[index]);
         }
     }
 };
