@@ -147,6 +147,25 @@ TEST(Hud, WhoIsHomeFirstMayWatchTheMate) {
     EXPECT_EQ(game.TextOf("Spectate"), "Cheer for your team mate!");
 }
 
+TEST(Hud, TheRaceStaysOnTheScreenForAsLongAsSomebodyRuns) {
+    TestGame game;
+    game.Files["scenes/postgame.json"] = R"({"name": "PostGame"})";
+    const GameController& race = StartLocalRace(game);
+    SkipCountdown(game);
+    const auto& runners = race.Session().GetAllPlayers();
+    for (Qelm::PlayerEntity* runner : std::span(runners).first(3)) {
+        runner->ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Units(1, -1));
+        runner->ApplyStates(0);
+    }
+    game.RunFor(1);
+    for (Qelm::PlayerEntity* runner : std::span(runners).subspan(1, 2)) runner->IsDisconnected = true;
+    game.RunFor(8);
+    EXPECT_TRUE(GameController::Instance());
+    runners[3]->IsDisconnected = true;
+    game.RunFor(8);
+    EXPECT_FALSE(GameController::Instance());
+}
+
 TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
     TestGame game;
     GameController& race = StartLocalRace(game);

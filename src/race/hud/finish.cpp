@@ -1,4 +1,6 @@
 // The end of a race as the player sees it: a banner with the place, and the way on to the results.
+#include <algorithm>
+
 #include "app/audio/ui_sounds.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
@@ -84,8 +86,7 @@ private:
         if (!race) return;
         const Qelm::QelmSession& session = race->Session();
         const bool isSettled = race->IsLocalGame() || Storage::GameSessionData->HasStatistics();
-        const int done = session.NumPlayersFinished + session.NumDisconnected;
-        const int running = static_cast<int>(session.GetAllPlayers().size()) - done;
+        const auto running = session.GameOver() ? 0 : std::ranges::count_if(session.GetAllPlayers(), IsRunning);
         if (!_button->GetObject()->IsActiveSelf()) DecideToShow(*race, isSettled, running);
 
         if (running > 0) return;
@@ -95,7 +96,12 @@ private:
         if (_timeWaitedAfterAllCrossedFinishLine > TimeUntilMovingOnToPostGame + FadeTime) OnClick();
     }
 
-    void DecideToShow(GameController& race, bool isSettled, int running) {
+    // Who is home may have left since.
+    static bool IsRunning(const Qelm::PlayerEntity* runner) {
+        return !runner->ServerConfirmedDone && !runner->IsDisconnected;
+    }
+
+    void DecideToShow(GameController& race, bool isSettled, std::ptrdiff_t running) {
         const bool isDecided = race.HasLocalPlayerFinished(true) &&
                                (race.GetGameMode() != Qelm::GameMode::TwoVsTwo || race.GetWinningTeam());
         _timeWaited = isDecided ? _timeWaited + FrameTime::Now().Step : 0;
