@@ -6,6 +6,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/powerups/aim_config.h"
+#include "simulation/input/aim.h"
 #include "ui/avatars/render/mesh_to_portrait.h"
 
 namespace Vantrell::Game {
@@ -53,7 +54,7 @@ private:
     int GetAimDegrees() const {
         const Vector2 away = (_camera->ScreenToWorld(DeskInput::Get().Pointer) - GetTransform().GetPosition()).XY();
         const float free = away.Length() < 0.1f ? 0 : std::atan2(away.Y, away.X) / DegreesToRadians;
-        const int degrees = Qelm::AngleConstraint::Normalize(static_cast<int>(free));
+        const int degrees = Qelm::SimulationExtensions::NormalizeAngle(static_cast<int>(free));
         if (_constraints.empty()) return degrees;
         return Qelm::SimulationExtensions::SelectMostAligned(_constraints, degrees).Constrain(degrees);
     }
