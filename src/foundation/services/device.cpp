@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "foundation/format.h"
+#include "foundation/whole_file.h"
 
 namespace Vantrell {
 
@@ -50,7 +51,7 @@ private:
         if (std::ifstream(place) >> identifier) return identifier;
         std::random_device random;
         for (int i = 0; i < 4; ++i) identifier += Format("{0:X8}", uint32_t{random()});
-        std::ofstream(place) << identifier;
+        ReplaceWholeFile(place, identifier);
         return identifier;
     }
 
