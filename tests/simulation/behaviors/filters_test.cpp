@@ -2,13 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
 
 TEST(EntityFilters, KnowFriendsOnlyInARaceOfTeamsAndNeverIncludePassives) {
     using enum EntityFilters;
-    constexpr int Shield = 7100, Passive = 7800;
+    constexpr int passive = 7800;
     for (const GameMode mode : {GameMode::QuickPlay, GameMode::TwoVsTwo}) {
         TestRace race({.runners = 4, .mode = mode});
         const std::pair<const Entity*, EntityFilters> cases[] = {
@@ -16,7 +17,7 @@ TEST(EntityFilters, KnowFriendsOnlyInARaceOfTeamsAndNeverIncludePassives) {
             {&race.Runner(1), mode == GameMode::TwoVsTwo ? Friendly : Enemy},
             {&race.Runner(2), Enemy},
             {&race.Spawn(2, Shield, {}), Powerups},
-            {&race.Spawn(2, Passive, {}), None},
+            {&race.Spawn(2, passive, {}), None},
             {race.Session().PowerupBoxes[0], None},
             {nullptr, None},
         };

@@ -40,7 +40,7 @@ TEST(Aim, IsMovedIntoTheArcWithTheNearestCentre) {
 
 TEST(Direction, ComesFromItsSource) {
     PowerupBench bench;
-    PowerupEntity& aimed = bench.Host(Types::Sawblade, Units(0, 5), Aimed(90));
+    PowerupEntity& aimed = bench.Host(Sawblade, Units(0, 5), Aimed(90));
     BodyOf(aimed).AutoAim = 36;
     aimed.GetBody()->SetVelocity(Units(-3, 4));
     bench.Place(0, bench.Position(), Units(0, -2));
@@ -136,7 +136,7 @@ TEST(AutoAim, GivesWayToThePlayersAimOnlyWhereThatIsAllowed) {
     using enum AutoAimConfig::AimMode;
     PowerupBench bench({-4, 60, 70});
     for (const auto& [mode, aim] : {std::pair{AllowDragOverride, 0}, std::pair{AutoAimOnly, 36}}) {
-        PowerupEntity& host = bench.Host(Types::Bare, {}, Aimed(90));
+        PowerupEntity& host = bench.Host(Bare, {}, Aimed(90));
         bench.Attach<AutoAimBehavior>(
             host, AutoAimConfig{.Duration = 1, .AimingMode = mode, .TargetPrioritization = {{EntityFilters::Enemy}}});
         bench.Step(2);
@@ -154,11 +154,10 @@ TEST(OldAutoAim, SearchesOnceUnlessThePlayerHasAimed) {
         int type;
         QelmInput input;
         int aim;
-    } cases[] = {{players, Types::Bare, {}, 36},         {forward, Types::Bare, {}, 0},
-                 {sighted, Types::Bare, {}, 9},          {powerups, Types::Bare, {}, 18},
-                 {players, Types::Bare, Aimed(270), 36}, {players, Types::Sawblade, Aimed(270), 54}};
+    } cases[] = {{players, Bare, {}, 36},  {forward, Bare, {}, 0},          {sighted, Bare, {}, 9},
+                 {powerups, Bare, {}, 18}, {players, Bare, Aimed(270), 36}, {players, Sawblade, Aimed(270), 54}};
     PowerupBench bench({6, -4, 70}, ShippedRaceConfig(), PowerupBench::WalledAt(2));
-    bench.Host(Types::HoverBomb, bench.Position() + Units(0, 3));
+    bench.Host(HoverBomb, bench.Position() + Units(0, 3));
     for (const auto& [config, type, input, aim] : cases) {
         PowerupEntity& host = bench.Host(type, Units(0, 20), input);
         bench.Attach<OldAutoAimBehavior>(host, config);
@@ -177,7 +176,7 @@ TEST(AimCone, TakesTheNearestOfTheNarrowConeElseTheOneMostInLine) {
                  {{Units(12, 0), Units(1, 5)}, Aimed(0), {}}};
     for (const auto& [rivals, input, targets] : cases) {
         PowerupBench bench({50, 60, 70}, ShippedRaceConfig(), PowerupBench::WalledAt(8));
-        PowerupEntity& host = bench.Host(Types::Bare, {}, input);
+        PowerupEntity& host = bench.Host(Bare, {}, input);
         auto& cone =
             bench.Attach<TargetPlayersWithAimConeEntityBehavior>(host, TargetPlayersWithAimConeEntityConfig{Units(14)});
         bench.Step();

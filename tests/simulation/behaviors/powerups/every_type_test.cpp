@@ -5,13 +5,12 @@
 #include "simulation/config/avatar_config.h"
 #include "simulation/entities/powerup_catalogue.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
 
 namespace {
-
-constexpr int Sawblade = 7001, Beartrap = 7200, LightningStorm = 7301, StartShield = 7808;
 
 struct Scene {
     std::array<double, 3> rivals;              // how far ahead of the owner they run

@@ -64,8 +64,8 @@ TEST(Force, IsGentlerWithARunnerWhoTrails) {
 
 TEST(ApplyForceToTargets, PushesFromItsColliderUntilTheFrameBeforeItsEnd) {
     PowerupBench bench;
-    PowerupEntity& host = bench.Host(Types::Shockwave, Units(20, 5));  // radius 5.2, 0.4 above its position
-    PowerupEntity& bomb = bench.Host(Types::HoverBomb);
+    PowerupEntity& host = bench.Host(Shockwave, Units(20, 5));  // radius 5.2, 0.4 above its position
+    PowerupEntity& bomb = bench.Host(HoverBomb);
     bench.Attach<ApplyForceToTargetsBehavior>(host, ApplyForceToTargetsConfig{2, 3, Fading(), 0, Units(1, 0)});
     host.GetPowerupState(0).TargetState.Targets = {bomb.GetId(), 999};
     const auto isPushed = [&] {
@@ -109,7 +109,7 @@ std::vector<int> OwnersSpeeds(PowerupBench& bench, int frames) {
 TEST(FixedVelocity, HoldsTheOwnerAlsoWithoutSetupAndLeavesAShare) {
     const FixedVelocityConfig config{1, 2, Vector2D::Right, {Units(10), Units(0.5)}};
     PowerupBench bench;
-    PowerupEntity& fromServer = bench.Host(Types::Bare, {}, Aimed(180));
+    PowerupEntity& fromServer = bench.Host(Bare, {}, Aimed(180));
     fromServer.AddBehavior(std::make_unique<FixedVelocityBehavior>(fromServer, bench.Session(), config));
     EXPECT_THAT(OwnersSpeeds(bench, 5), testing::ElementsAre(0, -10, -10, -5, -5));
 

@@ -15,8 +15,8 @@ using testing::Not;
 using Sides = TerrainContacts;
 
 TEST(Lifetime, EndsOnTimeAndLeavesThirtyFramesLater) {
-    PowerupBench bench({50, 60, 70}, Changed(Types::Speed, [](auto& c) { c.PowerupLifeEntityConfig = {{4}}; }));
-    PowerupEntity& speed = bench.Spawn(0, Types::Speed, {});
+    PowerupBench bench({50, 60, 70}, Changed(SecondWind, [](auto& c) { c.PowerupLifeEntityConfig = {{4}}; }));
+    PowerupEntity& speed = bench.Spawn(0, SecondWind, {});
     EXPECT_THAT(bench.Runner().ActivePowerups(0), Contains(speed.GetId()));
     EXPECT_EQ(bench.Timeline(5, [&] { return speed.ScheduledForDeletion(0); }), "....x");
     EXPECT_THAT(bench.Runner().ActivePowerups(0), Not(Contains(speed.GetId())));
@@ -67,14 +67,14 @@ TEST(EndRules, EndThePowerupAtTheirMomentOnly) {
         PowerupBench bench;
         PowerupEntity& host = bench.Host();
         bench.Attach<PowerupLifeEntityBehavior>(host, PowerupLifeEntityConfig{0});
-        bench.Attach<SpawnEntityOnGameplayEventBehavior>(host,
-                                                         SpawnEntityOnGameplayEventConfig{Death, 0, Types::Blast, {}});
+        bench.Attach<SpawnEntityOnGameplayEventBehavior>(
+            host, SpawnEntityOnGameplayEventConfig{Death, 0, ImpactGrenadeBlast, {}});
         rule.attach(bench, host);
         rule.nearMiss(bench, host);
         EXPECT_TRUE(host.IsAlive(0));
         rule.end(bench, host);
         EXPECT_FALSE(host.IsAlive(0));
-        EXPECT_EQ(bench.Powerups(Types::Blast).size(), 1u);  // it has died once
+        EXPECT_EQ(bench.Powerups(ImpactGrenadeBlast).size(), 1u);  // it has died once
     }
 }
 
@@ -84,20 +84,20 @@ protected:
     RestingPassive() { _row.state = StateKind::Passive; }
     ~RestingPassive() override { _row.state = StateKind::Powerup; }
 
-    CatalogueRow& _row = const_cast<CatalogueRow&>(*FindPowerupType(Types::Bare));
+    CatalogueRow& _row = const_cast<CatalogueRow&>(*FindPowerupType(Bare));
 };
 
 TEST_F(RestingPassive, HearsNothingDuringItsCooldowns) {
     using enum GameplayEvents;
-    PowerupBench bench({50, 60, 70}, Changed(Types::Bare, [](auto& c) { c.PassiveCooldownConfig = {{-295, 4}}; }));
+    PowerupBench bench({50, 60, 70}, Changed(Bare, [](auto& c) { c.PassiveCooldownConfig = {{-295, 4}}; }));
     auto& passive = static_cast<PassiveEntity&>(bench.Host());
-    bench.Attach<SpawnEntityOnOwnerSlammedBehavior>(passive, SpawnEntityOnOwnerSlammedConfig{Types::Speed, {}});
+    bench.Attach<SpawnEntityOnOwnerSlammedBehavior>(passive, SpawnEntityOnOwnerSlammedConfig{SecondWind, {}});
     bench.Attach<ApplyPassiveCooldownOnGameplayEventBehavior>(passive,
                                                               ApplyPassiveCooldownOnGameplayEventConfig{0, Slammed});
     const auto answers = [&] {
-        const size_t before = bench.Powerups(Types::Speed).size();
+        const size_t before = bench.Powerups(SecondWind).size();
         bench.Runner().NotifyGameplayEvent(Slammed, 0);
-        return bench.Powerups(Types::Speed).size() > before;
+        return bench.Powerups(SecondWind).size() > before;
     };
     EXPECT_EQ(bench.Timeline(8, answers), "..x...x.");  // frames 3 to 10; the countdown has 300
 }

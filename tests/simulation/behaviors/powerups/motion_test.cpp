@@ -21,7 +21,7 @@ TEST(Following, TakesTheTargetElseTheFallbackAndStopsAtTheFinish) {
     PowerupBench bench;
     bench.Place(0, Units(20, 0.7));
     for (const auto& [targets, fallback, x] : cases) {
-        PowerupEntity& host = bench.Host(Types::Bare, Units(10, 0));
+        PowerupEntity& host = bench.Host(Bare, Units(10, 0));
         bench.Attach<FollowTargetEntityBehavior>(
             host, FollowTargetEntityConfig{Units(1, 0), fallback, Units(5, 0), Units(7, 0)});
         bench.Attach<ClampToFinishLineBehavior>(host, ClampToFinishLineConfig{Units(2)});
@@ -60,7 +60,7 @@ TEST(Motor, BringsTheSpeedToItsLimitFromBothSides) {
                  {{{}, on}, 9, 5, 5}, {{{}, on}, 0.85, 5, 6},   {{on, {}}, 0.85, 5, 5}};
     PowerupBench bench;
     for (const auto& [motors, height, before, after] : cases) {
-        PowerupEntity& host = bench.Host(Types::Sawblade, Units(20, height));
+        PowerupEntity& host = bench.Host(Sawblade, Units(20, height));
         bench.Step();
         bench.Attach<PhysicsBodyMotorBehavior>(host, motors);
         host.GetBody()->SetVelocity(Units(before, 0));
@@ -71,7 +71,7 @@ TEST(Motor, BringsTheSpeedToItsLimitFromBothSides) {
 
 TEST(Drag, BringsAHoverBombToRest) {
     PowerupBench bench;
-    PowerupEntity& bomb = bench.Spawn(0, Types::HoverBomb, Units(20, 5), Aimed(90));
+    PowerupEntity& bomb = bench.Spawn(0, HoverBomb, Units(20, 5), Aimed(90));
     bench.Step(90);
     EXPECT_THAT(BodyOf(bomb).Velocity, IsAbout(0, 0));
     EXPECT_THAT(bomb.GetPosition(0), IsAbout(20, 7.15));
@@ -81,7 +81,7 @@ TEST(Flip, LetsATrapOnItsSideHop) {
     PowerupBench bench;
     for (const auto& [radians, height, hops] : {std::tuple{1.57, 0.85, true}, std::tuple{1.57, 5.0, false},
                                                 std::tuple{0.0, 0.65, false}, std::tuple{3.14, 0.25, false}}) {
-        PowerupEntity& trap = bench.Host(Types::Beartrap, Units(20, height));
+        PowerupEntity& trap = bench.Host(Beartrap, Units(20, height));
         bench.Attach<PowerupFlipSelfEntityBehavior>(trap, NoSettings());
         trap.GetBody()->SetRotation(Units(radians));
         EXPECT_EQ(bench.StepUntil([&] { return BodyOf(trap).Velocity.Y > Units(15); }, 8), hops);
@@ -100,7 +100,7 @@ struct TerrainListener : EntityBehavior {
 TEST(DetectTerrain, TellsTheSidesThatItTouches) {
     using enum TerrainContacts;
     // Only the tolerances are given, as a file may do.
-    const QelmConfig config = Changed(Types::ImpactGrenade, [](auto& c) { c.DetectTerrainConfig.emplace(); });
+    const QelmConfig config = Changed(ImpactGrenade, [](auto& c) { c.DetectTerrainConfig.emplace(); });
     const std::pair<Vector2D, std::optional<TerrainContacts>> cases[] = {{Units(10, 5), std::nullopt},
                                                                          {Units(10, 0.45), Below},
                                                                          {Units(19.55, 5), Front},
@@ -108,7 +108,7 @@ TEST(DetectTerrain, TellsTheSidesThatItTouches) {
                                                                          {Units(19.55, 0.45), Below | Front}};
     PowerupBench bench({50, 60, 70}, config, PowerupBench::WalledAt(20));
     for (const auto& [position, sides] : cases) {
-        PowerupEntity& host = bench.Host(Types::ImpactGrenade, position);
+        PowerupEntity& host = bench.Host(ImpactGrenade, position);
         bench.Attach<DetectTerrainBehavior>(host, *host.GetPowerupConfig()->DetectTerrainConfig);
         const auto& listener = host.AddBehavior(std::make_unique<TerrainListener>(host, bench.Session()));
         bench.Step(2);

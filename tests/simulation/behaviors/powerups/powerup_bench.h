@@ -6,15 +6,12 @@
 
 #include "simulation/config/powerups/powerup_config.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
 
-namespace Types {
-constexpr int Sawblade = 7001, ImpactGrenade = 7002, Blast = 7099, Shield = 7100, Beartrap = 7200, PunchBox = 7201;
-constexpr int HoverBomb = 7202, Anvil = 7400, Shockwave = 7500, Bat = 7502, Pullwave = 7503, Speed = 7600;
-constexpr int HippoCharge = 7605, Bare = 7808;  // Bare has neither body nor behaviours
-}  // namespace Types
+constexpr int Bare = StartShield;  // has neither body nor behaviours
 
 // The shipped configuration without catch-up, with one powerup changed.
 inline QelmConfig Changed(int type, const std::function<void(PowerupConfig&)>& change) {
@@ -34,7 +31,7 @@ class PowerupBench : public TestRace {
 public:
     using Places = std::array<double, 3>;
 
-    explicit PowerupBench(Places rivals = {50, 60, 70}, const QelmConfig& config = Changed(Types::Bare, [](auto&) {}),
+    explicit PowerupBench(Places rivals = {50, 60, 70}, const QelmConfig& config = Changed(Bare, [](auto&) {}),
                           MapConfig map = FlatTrack())
         : TestRace({.runners = 4, .map = std::move(map), .config = &config}) {
         Place(0, Units(0, 0.7));
@@ -51,7 +48,7 @@ public:
     }
 
     // A powerup of that type, stripped of its behaviours.
-    PowerupEntity& Host(int type = Types::Bare, Vector2D position = Units(0, 1), const QelmInput& input = {}) {
+    PowerupEntity& Host(int type = Bare, Vector2D position = Units(0, 1), const QelmInput& input = {}) {
         PowerupEntity& host = Spawn(0, type, position, input);
         host.Behaviors.clear();
         return host;

@@ -22,20 +22,20 @@ TEST(PowerupCatalogue, BuildsEachTypeFromItsRow) {
     }
     EXPECT_THAT(log.Lines(), testing::IsEmpty());
 
-    const auto& wave = static_cast<NOX::NOXCircleCollider&>(*bench.Powerups(Types::Shockwave)[0]->FindCollider(0));
+    const auto& wave = static_cast<NOX::NOXCircleCollider&>(*bench.Powerups(Shockwave)[0]->FindCollider(0));
     EXPECT_EQ(wave.Radius.raw, 340787);
     EXPECT_EQ(wave.Offset(), Vector2D(Fixed(), Fixed::FromRaw(26214)));
-    EXPECT_EQ(bench.Powerups(Types::Beartrap)[0]->GetBody()->GetInertia(), Units(1));
+    EXPECT_EQ(bench.Powerups(Beartrap)[0]->GetBody()->GetInertia(), Units(1));
 }
 
 TEST(PowerupEntity, GoesOnWithoutARecordARowOrAnOwner) {
     LogCapture log;
     log.Allow({"unhandled createpower", "who is no runner"});
-    PowerupBench bench({50, 60, 70}, Changed(Types::Sawblade, [](auto& c) { c.ThrowConfig.reset(); }));
+    PowerupBench bench({50, 60, 70}, Changed(Sawblade, [](auto& c) { c.ThrowConfig.reset(); }));
     EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("7001 has no ThrowConfig")));
-    EXPECT_EQ(bench.Spawn(0, Types::Sawblade, Units(0, 2)).Behaviors.size(), 6u);
+    EXPECT_EQ(bench.Spawn(0, Sawblade, Units(0, 2)).Behaviors.size(), 6u);
     EXPECT_TRUE(bench.Spawn(0, 7999, {}).Behaviors.empty());
-    PowerupEntity* orphan = bench.Session().CreatePowerup(0, Types::Sawblade, {}, 99, {});
+    PowerupEntity* orphan = bench.Session().CreatePowerup(0, Sawblade, {}, 99, {});
     EXPECT_TRUE(orphan->Behaviors.empty());
     bench.Step(5);
     orphan->Kill(0, -1, 0, 0);
@@ -43,17 +43,16 @@ TEST(PowerupEntity, GoesOnWithoutARecordARowOrAnOwner) {
 
 TEST(PowerupEntity, StartsBesideItsOwnerOnTheSideOfTheThrow) {
     const std::tuple<int, QelmInput, int> cases[] = {
-        {Types::Sawblade, Aimed(90), 1},  {Types::Sawblade, Aimed(95), -1}, {Types::Sawblade, Aimed(265), -1},
-        {Types::Sawblade, Aimed(270), 1}, {Types::Sawblade, {}, 1},         {Types::Beartrap, {}, -1},
-        {Types::Shield, Aimed(180), 0}};
+        {Sawblade, Aimed(90), 1}, {Sawblade, Aimed(95), -1}, {Sawblade, Aimed(265), -1}, {Sawblade, Aimed(270), 1},
+        {Sawblade, {}, 1},        {Beartrap, {}, -1},        {Shield, Aimed(180), 0}};
     for (const auto& [type, input, x] : cases)
         EXPECT_EQ(PowerupEntity::GetPowerupSpawnPos({}, *ShippedRaceConfig().GetPowerup(type), input), Vector2D(x, 1));
 }
 
 TEST(PowerupEntity, SparesARunnerWhoHasBlockedForAsLongAsTheContactLasts) {
     PowerupBench bench;
-    bench.Spawn(1, Types::Shield, {});
-    PowerupEntity& blade = bench.Host(Types::Blast);
+    bench.Spawn(1, Shield, {});
+    PowerupEntity& blade = bench.Host(ImpactGrenadeBlast);
     bench.Attach<KillTargetsBehavior>(blade, KillTargetsConfig());
     bench.SetTargets(blade, {1});
     bench.Step(6);
@@ -82,7 +81,7 @@ TEST(PowerupEntity, HitsNobodyInItsFirstFrameAndKillsNoImmortal) {
 
 TEST(PunchBox, SoundsOnlyWhenItBumpsIntoSomethingNew) {
     PowerupBench bench;
-    auto& box = static_cast<PunchBoxEntity&>(bench.Spawn(0, Types::PunchBox, Units(20, 3)));
+    auto& box = static_cast<PunchBoxEntity&>(bench.Spawn(0, PunchBox, Units(20, 3)));
     const std::array<Vector2D, 2> points;
     const auto bump = [&](int collider, int runner) {
         box.OnCollision(0, *box.FindCollider(collider), *bench.Runner(runner).MainCollider, points, 0, {});

@@ -9,7 +9,7 @@ namespace {
 // Along the track, in whole units.
 std::vector<int> PlacesOfSpawned(PowerupBench& bench) {
     std::vector<int> places;
-    for (const PowerupEntity* spawned : bench.Powerups(Types::Speed)) {
+    for (const PowerupEntity* spawned : bench.Powerups(SecondWind)) {
         EXPECT_EQ(spawned->GetOwner(), &bench.Runner());
         EXPECT_FALSE(spawned->GetInput().HasAim);
         places.push_back(NOX::FixedMath::RoundToInt(spawned->GetPosition(0).X));
@@ -23,8 +23,8 @@ TEST(Spawning, MakesOneForEachTarget) {
         {Self, {11, 11}}, {Owner, {1, 1}}, {Target, {71, 51}}};
     for (const auto& [position, places] : cases) {
         PowerupBench bench;
-        PowerupEntity& host = bench.Host(Types::Bare, Units(10, 0), Aimed(90));
-        bench.Attach<SpawnActionOnTargetBehavior>(host, SpawnActionOnTargetConfig{Types::Speed, position, Units(1, 0)});
+        PowerupEntity& host = bench.Host(Bare, Units(10, 0), Aimed(90));
+        bench.Attach<SpawnActionOnTargetBehavior>(host, SpawnActionOnTargetConfig{SecondWind, position, Units(1, 0)});
         bench.SetTargets(host, {3, 1});
         bench.Step();
         EXPECT_EQ(PlacesOfSpawned(bench), places);
@@ -33,7 +33,7 @@ TEST(Spawning, MakesOneForEachTarget) {
 
 TEST(Spawning, HappensOnceAfterItsFrames) {
     PowerupBench bench;
-    bench.Attach<SpawnEntityAfterFramesBehavior>(bench.Host(), SpawnEntityAfterFramesConfig{2, Types::Speed, {}});
+    bench.Attach<SpawnEntityAfterFramesBehavior>(bench.Host(), SpawnEntityAfterFramesConfig{2, SecondWind, {}});
     EXPECT_EQ(bench.Timeline(5, [&] { return PlacesOfSpawned(bench).size() == 1; }), "..xxx");
 }
 
@@ -59,13 +59,12 @@ TEST(Spawning, AnswersTheEventsThatItNames) {
     constexpr GameplayEvents wanted = TerrainContact | OnHit | Pickup;
     for (const auto& [ofOwner, events, parameter, places] : cases) {
         PowerupBench bench;
-        PowerupEntity& host = bench.Host(Types::Bare, Units(10, 0));
+        PowerupEntity& host = bench.Host(Bare, Units(10, 0));
         bench.Attach<SpawnEntityOnGameplayEventBehavior>(
-            host, SpawnEntityOnGameplayEventConfig{wanted, 7, Types::Speed, Units(1, 0)});
+            host, SpawnEntityOnGameplayEventConfig{wanted, 7, SecondWind, Units(1, 0)});
         bench.Attach<SpawnEntityOnOwnerGameplayEventBehavior>(
-            host, SpawnEntityOnOwnerGameplayEventConfig{wanted, TerrainContacts::Below, 7, Types::Speed, Units(2, 0)});
-        bench.Attach<SpawnEntityOnOwnerSlammedBehavior>(host,
-                                                        SpawnEntityOnOwnerSlammedConfig{Types::Speed, Units(3, 0)});
+            host, SpawnEntityOnOwnerGameplayEventConfig{wanted, TerrainContacts::Below, 7, SecondWind, Units(2, 0)});
+        bench.Attach<SpawnEntityOnOwnerSlammedBehavior>(host, SpawnEntityOnOwnerSlammedConfig{SecondWind, Units(3, 0)});
         (ofOwner ? static_cast<Entity&>(bench.Runner()) : host).NotifyGameplayEvent(events, 0, parameter);
         EXPECT_EQ(PlacesOfSpawned(bench), places) << static_cast<int>(events);
     }
@@ -78,13 +77,13 @@ TEST(Throw, AddsToTheSpeedOfAnOwnerWhoMovesAlong) {
         ThrowConfig::NoAimHandling onNoAim;
         QelmInput input;
         double ownersSpeed, x, y;
-    } cases[] = {{Types::Sawblade, Drop, Aimed(0), 8, 12, 0},
-                 {Types::Sawblade, Drop, Aimed(0), 3, 10, 0},
-                 {Types::Sawblade, Drop, Aimed(180), 8, -10, 0},
-                 {Types::Sawblade, Drop, {}, 8, 8, 0},
-                 {Types::Beartrap, Throw, {}, 8, -10, 0},
-                 {Types::Bare, Drop, Aimed(180), 8, 8, 0},
-                 {Types::Bat, Drop, {}, -8, 0, 10}};  // by its auto-aim
+    } cases[] = {{Sawblade, Drop, Aimed(0), 8, 12, 0},
+                 {Sawblade, Drop, Aimed(0), 3, 10, 0},
+                 {Sawblade, Drop, Aimed(180), 8, -10, 0},
+                 {Sawblade, Drop, {}, 8, 8, 0},
+                 {Beartrap, Throw, {}, 8, -10, 0},
+                 {Bare, Drop, Aimed(180), 8, 8, 0},
+                 {Bat, Drop, {}, -8, 0, 10}};  // by its auto-aim
     PowerupBench bench;
     for (const auto& [type, onNoAim, input, ownersSpeed, x, y] : cases) {
         PowerupEntity& host = bench.Host(type, Units(0, 5), input);
@@ -101,12 +100,12 @@ TEST(Throw, AddsToTheSpeedOfAnOwnerWhoMovesAlong) {
 TEST(GiveOwnerInventory, HandsOutWhatTheOwnerHasChosen) {
     using Source = GiveOwnerInventoryOnSpawnConfig::Mode;
     const std::pair<GiveOwnerInventoryOnSpawnConfig, int> cases[] = {
-        {{1, Source::Specific, PowerupCategory::Trap, Types::Shield}, Types::Shield},
-        {{1, Source::Category, PowerupCategory::Trap, Types::Shield}, Types::PunchBox},
-        {{1, Source::Category, PowerupCategory::Global, Types::Shield}, 0}};
+        {{1, Source::Specific, PowerupCategory::Trap, Shield}, Shield},
+        {{1, Source::Category, PowerupCategory::Trap, Shield}, PunchBox},
+        {{1, Source::Category, PowerupCategory::Global, Shield}, 0}};
     for (const auto& [config, given] : cases) {
         PowerupBench bench;
-        bench.Runner().Outfit.powerupLoadout = {0, 0, 0, Types::PunchBox};
+        bench.Runner().Outfit.powerupLoadout = {0, 0, 0, PunchBox};
         bench.Attach<GiveOwnerInventoryOnSpawnBehavior>(bench.Host(), config);
         bench.Step(2);
         EXPECT_EQ(bench.State().InventoryState.PowerupID, 0);

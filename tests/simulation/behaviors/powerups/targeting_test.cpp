@@ -29,7 +29,7 @@ TEST(Targeting, ChoosesByModeAndFilter) {
         {Choosing(Global, Enemy), {1, 3}},
         {Choosing(Global, Enemy, anyway), {1, 2, 3}},
         {Choosing(Global, Enemy, [](auto& c) { c.BehindThreshold = Units(2.5); }), {1, 2, 3}},
-        {Choosing(Global, Owner | Powerups), {0, Types::HoverBomb}},  // neither itself nor the kinematic blast
+        {Choosing(Global, Owner | Powerups), {0, HoverBomb}},  // neither itself nor the kinematic blast
         {Choosing(Global, Enemy, [](auto& c) { c.IgnorePlayersWithConditions = PlayerConditions::Invulnerable; }), {1}},
         {Choosing(Global, Enemy, [](auto& c) { c.VelocityThreshold = Units(1); }), {}},
         {Choosing(Leader, Enemy), {3}},
@@ -41,12 +41,12 @@ TEST(Targeting, ChoosesByModeAndFilter) {
         {Choosing(Raycast, Enemy, [](auto& c) { c.Range = Units(1); }), {}},
     };
     PowerupBench bench({2.5, -2, 8}, ShippedRaceConfig(), PowerupBench::WalledAt(5));
-    bench.Spawn(3, Types::Shield, {}).Behaviors.clear();
+    bench.Spawn(3, Shield, {}).Behaviors.clear();
     bench.Session().GetAllEntities().back()->AsPowerup()->GetPowerupState(0).BodyState.Position = Units(-20, 0);
-    bench.Host(Types::HoverBomb, Units(1, 20));
+    bench.Host(HoverBomb, Units(1, 20));
     std::vector<PowerupEntity*> hosts;
     for (const auto& [config, targets] : cases) {
-        hosts.push_back(&bench.Host(Types::Blast));
+        hosts.push_back(&bench.Host(ImpactGrenadeBlast));
         bench.Attach<TargetBehavior>(*hosts.back(), config);
     }
     bench.Step(3);
@@ -70,7 +70,7 @@ TEST(Targeting, KeepsToItsWindowAndItsCooldowns) {
         EXPECT_EQ(bench.Timeline(9, [&] { return !bench.TargetsOf(host).empty(); }), targeted);
     }
     for (const auto& [spared, targeted] : {std::pair{0, ".x..xx..x"}, std::pair{2, "...x..xx."}}) {
-        PowerupEntity& host = bench.Host(Types::Blast);
+        PowerupEntity& host = bench.Host(ImpactGrenadeBlast);
         bench.Attach<TargetTouchingBehavior>(host, TargetTouchingConfig{0, Owner, false, {0}});
         bench.Attach<TargetCooldownBehavior>(host, TargetCooldownConfig{spared, 3});
         EXPECT_EQ(bench.Timeline(9, [&] { return !bench.TargetsOf(host).empty(); }), targeted);
@@ -79,10 +79,10 @@ TEST(Targeting, KeepsToItsWindowAndItsCooldowns) {
 
 TEST(Targeting, StaysWithALeaderWhoHasFinished) {
     PowerupBench bench;
-    PowerupEntity& anvil = bench.Spawn(0, Types::Anvil, {});
+    PowerupEntity& anvil = bench.Spawn(0, Anvil, {});
     bench.Step();
     bench.State(3).FinishedRace = true;
-    PowerupEntity& later = bench.Spawn(0, Types::Anvil, {});
+    PowerupEntity& later = bench.Spawn(0, Anvil, {});
     bench.Step(2);
     EXPECT_THAT(bench.TargetsOf(anvil), ElementsAre(3));
     EXPECT_THAT(bench.TargetsOf(later), ElementsAre(2));
@@ -101,8 +101,8 @@ TEST(Targeting, ReportsSettingsThatCannotWork) {
 TEST(TargetTouching, WaitsForItsDelayAndCanSpareTheShielded) {
     using enum EntityFilters;
     PowerupBench bench({1, 2, 70});
-    bench.Spawn(2, Types::Shield, {});
-    PowerupEntity &sparing = bench.Host(Types::Blast), &any = bench.Host(Types::Blast);
+    bench.Spawn(2, Shield, {});
+    PowerupEntity &sparing = bench.Host(ImpactGrenadeBlast), &any = bench.Host(ImpactGrenadeBlast);
     bench.Attach<TargetTouchingBehavior>(sparing, TargetTouchingConfig{3, Enemy, true, {0}});
     bench.Attach<TargetTouchingBehavior>(any, TargetTouchingConfig{0, Enemy, false, {0}});
     EXPECT_EQ(bench.Timeline(5, [&] { return !bench.TargetsOf(sparing).empty(); }), "...xx");
@@ -112,7 +112,7 @@ TEST(TargetTouching, WaitsForItsDelayAndCanSpareTheShielded) {
 
 TEST(KillTargets, KillsAfterItsDelayInItsOwnName) {
     PowerupBench bench;
-    PowerupEntity& host = bench.Host(Types::Blast);
+    PowerupEntity& host = bench.Host(ImpactGrenadeBlast);
     bench.Attach<KillTargetsBehavior>(host, KillTargetsConfig{2});
     bench.SetTargets(host, {1});
     EXPECT_EQ(bench.Timeline(3, [&] { return bench.IsDead(1); }), "..x");
@@ -129,7 +129,7 @@ TEST(CountedTouch, KillsWhoeverTouchesWhenTheCountIsReached) {
     } cases[] = {{"111", 1}, {"112", 2}, {"11.11", 0}, {"1.111", 1}};
     for (const auto& [touching, victim] : cases) {
         PowerupBench bench;
-        PowerupEntity& host = bench.Host(Types::Blast, Units(20, 1));
+        PowerupEntity& host = bench.Host(ImpactGrenadeBlast, Units(20, 1));
         bench.Attach<KillPlayerOnCountedTouchEntityBehavior>(host, KillPlayerOnCountedTouchEntityConfig{0, 2});
         bench.Step();
         for (const char toucher : touching) {
@@ -142,8 +142,8 @@ TEST(CountedTouch, KillsWhoeverTouchesWhenTheCountIsReached) {
 
 TEST(CountedTouch, CountsNoFurtherThanItsFieldHolds) {
     PowerupBench bench({20, 60, 70});
-    bench.Spawn(1, Types::HippoCharge, {}).Behaviors.clear();  // leaves its owner immortal
-    PowerupEntity& host = bench.Host(Types::Blast, Units(20, 1));
+    bench.Spawn(1, HippoCharge, {}).Behaviors.clear();  // leaves its owner immortal
+    PowerupEntity& host = bench.Host(ImpactGrenadeBlast, Units(20, 1));
     bench.Attach<KillPlayerOnCountedTouchEntityBehavior>(host, KillPlayerOnCountedTouchEntityConfig{0, 2});
     for (int frame = 0; frame < 40; ++frame) {
         bench.Place(1, Units(20, 0.7), bench.Velocity(1));

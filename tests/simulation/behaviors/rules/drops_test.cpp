@@ -2,6 +2,7 @@
 
 #include "field.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 
 namespace Vantrell::Qelm {
 namespace {
@@ -13,8 +14,6 @@ using testing::HasSubstr;
 
 using Categories = std::vector<PowerupCategory>;
 
-constexpr int sawblade = 7001;  // what a new player has for Aggressive
-constexpr int trap = 7200;
 constexpr int boxId = 0;
 const Categories all{Aggressive, Trap, BlueShell, CatchUp};
 
@@ -58,7 +57,8 @@ TEST(DropTable, RollsOverTheValidCategoriesInTheirOrder) {
 TEST(DropRules, ACategoryDoesNotComeTooOftenInARow) {
     const QelmConfig config = WithRules([](DropRules& rules) { rules.DropRepeatPrevention = {{{Trap, 2}}}; });
     TestRace race({.runners = 2, .config = &config});
-    for (const auto& [given, mayBeTrap] : {std::pair{trap, true}, {trap, false}, {sawblade, true}, {trap, true}}) {
+    for (const auto& [given, mayBeTrap] :
+         {std::pair{Beartrap, true}, {Beartrap, false}, {Sawblade, true}, {Beartrap, true}}) {
         ASSERT_TRUE(race.Runner().AddInventory(0, boxId, given));
         EXPECT_EQ(Held(race), given) << "a specific powerup replaces what is held";
         EXPECT_EQ(std::ranges::count(Valid(race), Trap) == 1, mayBeTrap);
@@ -68,7 +68,7 @@ TEST(DropRules, ACategoryDoesNotComeTooOftenInARow) {
 
 TEST(DropRules, ALongRowOfOneCategoryReachesClientsAsItIs) {
     TestRace race;
-    for (int drop = 0; drop < 9; ++drop) ASSERT_TRUE(race.Runner().AddInventory(0, boxId, trap));
+    for (int drop = 0; drop < 9; ++drop) ASSERT_TRUE(race.Runner().AddInventory(0, boxId, Beartrap));
     NOX::NOXBitStream stream;
     race.State().Encode(stream);
     stream.Reset();
@@ -84,7 +84,7 @@ TEST(DropRules, ACategoryWaitsAfterTheStartAndAfterAnybodysDrop) {
     });
     TestRace race({.runners = 2, .config = &config});
     race.StepTo(300);
-    race.Runner(1).AddInventory(0, boxId, trap);
+    race.Runner(1).AddInventory(0, boxId, Beartrap);
     race.StepTo(319);
     EXPECT_THAT(Valid(race), ElementsAre(Aggressive, CatchUp));
     race.Step();
@@ -215,7 +215,7 @@ TEST(PowerupBox, GivesOnceATouchAndTwiceARaceToAnEmptyHand) {
     };
 
     race.Step();
-    race.Give(0, trap);
+    race.Give(0, Beartrap);
     LineUp(race, {50});
     EXPECT_EQ(shown.Trigger.Value, 0) << "the hand is full";
     EXPECT_TRUE(getsOneAt(50));

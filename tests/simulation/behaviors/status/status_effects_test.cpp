@@ -7,6 +7,7 @@
 #include "simulation/behaviors/status/apply_status_effects.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "support/log_capture.h"
+#include "support/powerup_ids.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Qelm {
@@ -238,8 +239,6 @@ TEST(StatusEffects, ADurationBeyondTheLargestFrameWrapsAsOnTheServer) {
     EXPECT_EQ(race.JumpFactors(3), "111");
     EXPECT_THAT(race.Listed(), IsEmpty());
 }
-
-constexpr int Sawblade = 7001;
 
 TEST(StatusEffects, ATargetThatBlocksIsNotHit) {
     EffectRace race({With(doubleJump, R"("Target": 6)"), R"("Type": 3, "Invulnerability": {})"});

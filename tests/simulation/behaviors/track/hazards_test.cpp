@@ -1,10 +1,10 @@
 #include "objects.h"
+#include "support/powerup_ids.h"
 
 namespace Vantrell::Qelm {
 namespace {
 
 constexpr Vector2D respawn = Units(80, 0.7);
-constexpr int trap = 7200;
 
 TerrainChunk Deadly(TerrainChunk chunk) {
     chunk.kill = true;
@@ -35,7 +35,7 @@ TEST(KillVolume, ItsVictimRunsOnFromItsRespawnPointAndPowerupsEndInIt) {
     ObjectRace race({spikes, Starter({0})});
     ASSERT_TRUE(race.StepUntil([&] { return race.State().LifeState.Died; }));
     EXPECT_EQ(race.State().LifeState.KilledBy, race.Object().GetId());
-    const PowerupEntity& powerup = race.Spawn(0, trap, Units(20, 1));
+    const PowerupEntity& powerup = race.Spawn(0, Beartrap, Units(20, 1));
     race.Step(3);
     EXPECT_FALSE(powerup.IsAlive(0));
     race.Step(60);

@@ -1,9 +1,8 @@
 #include "objects.h"
+#include "support/powerup_ids.h"
 
 namespace Vantrell::Qelm {
 namespace {
-
-constexpr int sawblade = 7001;
 
 TerrainChunk Pad(Vector2D boost) {
     TerrainChunk pad = Passable(Block(50, 0, 10));
@@ -105,7 +104,7 @@ TEST(SpeedPad, AMushroomKeepsTheForwardSpeedUnlessItIsSlammed) {
 TEST(SpeedPad, ThrowsPowerupsToo) {
     ObjectRace race({Pad(Units(0, 25))});
     race.Step();
-    const PowerupEntity& blade = race.Spawn(0, sawblade, Units(40, 1));
+    const PowerupEntity& blade = race.Spawn(0, Sawblade, Units(40, 1));
     EXPECT_TRUE(race.StepUntil([&] { return blade.GetPosition(0).Y > Units(4); }, 30));
 }
 
@@ -132,7 +131,7 @@ TEST(Teleporter, MovesPowerupsAndIsClosedOutsideItsWindow) {
     timed.duration = 20;
     ObjectRace race({timed, Starter({0})});
     race.Step(2);
-    const PowerupEntity& blade = race.Spawn(0, sawblade, Units(49, 1));
+    const PowerupEntity& blade = race.Spawn(0, Sawblade, Units(49, 1));
     race.StepTo(21);
     EXPECT_GT(blade.GetPosition(0).X, Units(190));
     race.Visit(50);
@@ -148,7 +147,7 @@ TEST(LoopTeleporter, TakesTheWholeRaceBackWithTheLocalRunner) {
     EXPECT_EQ(race.Position(1).X, Units(50)) << "it isn't for the others";
 
     race.Visit(70, 1);
-    const PowerupEntity& trap = race.Spawn(0, 7200, Units(150, 1));
+    const PowerupEntity& trap = race.Spawn(0, Beartrap, Units(150, 1));
     race.Object().OnboardingForceStop = true;
     race.Visit(50);
     race.Step(60);
