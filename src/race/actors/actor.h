@@ -5,7 +5,7 @@
 
 #include "app/audio/pooled_source.h"
 #include "platform/objects/component.h"
-#include "platform/toolbox/sub_element.h"
+#include "platform/objects/sub_element.h"
 
 namespace Vantrell::Qelm {
 class Entity;

@@ -2,12 +2,12 @@
 #include <algorithm>
 
 #include "model/display/race_geometry.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
 #include "platform/renderers/line_renderer.h"
 #include "platform/renderers/mesh_renderer.h"
 #include "platform/renderers/sprite_renderer.h"
-#include "platform/toolbox/hierarchy.h"
-#include "platform/toolbox/smooth_damp.h"
+#include "platform/tweens/smooth_damp.h"
 #include "race/controls/readiness.h"
 #include "race/effects/player_vfx.h"
 #include "race/runner/animation_writer.h"

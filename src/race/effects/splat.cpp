@@ -6,10 +6,10 @@
 #include "model/account/device_settings.h"
 #include "model/storage.h"
 #include "platform/frame/frame_time.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
 #include "platform/physics/debris.h"
 #include "platform/renderers/sprite_renderer.h"
-#include "platform/toolbox/hierarchy.h"
 
 namespace Vantrell::Game {
 

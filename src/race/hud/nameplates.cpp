@@ -9,7 +9,7 @@
 #include "platform/canvas/canvas_group.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "platform/toolbox/smooth_damp.h"
+#include "platform/tweens/smooth_damp.h"
 #include "race/driver/game_controller.h"
 #include "race/effects/player_indicator.h"
 #include "race/hud/runner_badge.h"

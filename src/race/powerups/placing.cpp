@@ -5,7 +5,7 @@
 #include "model/display/race_geometry.h"
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/smooth_damp.h"
+#include "platform/tweens/smooth_damp.h"
 #include "race/powerups/actor_component.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/session/qelm_session.h"

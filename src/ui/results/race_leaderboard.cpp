@@ -1,8 +1,8 @@
 // The times of a race, one row for each racer or each team, and below them what is usual on this track.
 #include "platform/canvas/canvas_group.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/results/post_game.h"
 #include "ui/results/race_figures.h"
 

@@ -3,8 +3,8 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/canvas/safe_setters.h"
 #include "platform/device/application.h"
-#include "platform/toolbox/safe_setters.h"
 #include "platform/touch/keyboard.h"
 #include "platform/touch/touch_input.h"
 #include "support/screens/test_stage.h"

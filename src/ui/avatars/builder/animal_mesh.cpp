@@ -1,8 +1,8 @@
 #include "ui/avatars/builder/animal_mesh.h"
 
 #include "foundation/log.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 #include "ui/avatars/catalogue/resource_cache.h"
 
 namespace Vantrell::Game {

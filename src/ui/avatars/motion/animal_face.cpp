@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 
 namespace Vantrell::Game {
 

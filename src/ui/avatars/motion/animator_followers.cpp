@@ -4,8 +4,8 @@
 #include "foundation/text/unicode.h"
 #include "model/tables/scene_animation.h"
 #include "platform/frame/frame_time.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 
 namespace Vantrell::Game {
 

@@ -2,9 +2,9 @@
 
 #include "platform/animation/animation_controller.h"
 #include "platform/animation/parameter_cache.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
 #include "platform/objects/scene_object.h"
-#include "platform/toolbox/hierarchy.h"
 
 namespace Vantrell::Game {
 

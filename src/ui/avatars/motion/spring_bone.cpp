@@ -4,8 +4,8 @@
 
 #include "platform/frame/frame_time.h"
 #include "platform/models/distance_field.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 
 namespace Vantrell::Game {
 

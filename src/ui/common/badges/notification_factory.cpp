@@ -14,8 +14,8 @@
 #include "model/storage.h"
 #include "model/store/store.h"
 #include "model/store/store_configuration.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 
 namespace Vantrell::Game {
 

@@ -4,9 +4,9 @@
 
 #include "foundation/format.h"
 #include "foundation/text/local_numbers.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/labels/counting_text.h"
 
 namespace Vantrell::Game {

@@ -2,8 +2,8 @@
 
 #include "platform/canvas/canvas_group.h"
 #include "platform/layout/layout.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 #include "ui/common/popups/selection.h"
 
 namespace Vantrell::Game {

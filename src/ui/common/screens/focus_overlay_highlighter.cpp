@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/screens/scene_manager.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/hierarchy.h"
 #include "ui/common/button/qelm_button.h"
 
 namespace Vantrell::Game {

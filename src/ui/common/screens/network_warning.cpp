@@ -4,9 +4,9 @@
 #include "app/online/social_server_module.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 
 namespace Vantrell::Game {
 

@@ -4,7 +4,7 @@
 
 #include "model/hooks.h"
 #include "platform/art/sprite.h"
-#include "platform/toolbox/mappers.h"
+#include "platform/scenes/mappers.h"
 
 namespace Vantrell::Game {
 

@@ -7,7 +7,7 @@
 #include "platform/art/gradient.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/authored_event.h"
-#include "platform/toolbox/vant_event.h"
+#include "platform/scenes/vant_event.h"
 #include "ui/economy/animals/shown_animal.h"
 #include "ui/economy/buying/purchase_guard.h"
 

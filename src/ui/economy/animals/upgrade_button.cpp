@@ -2,9 +2,9 @@
 
 #include "foundation/log.h"
 #include "model/store/store_configuration.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/common/popups/popup_factory.h"
 #include "ui/common/sequencer/sequencer.h"

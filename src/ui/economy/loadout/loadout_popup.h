@@ -5,8 +5,8 @@
 
 #include <vector>
 
+#include "platform/scenes/vant_event.h"
 #include "platform/text/localized_text.h"
-#include "platform/toolbox/vant_event.h"
 #include "ui/economy/animals/shown_animal.h"
 #include "ui/economy/loadout/loadout_rules.h"
 

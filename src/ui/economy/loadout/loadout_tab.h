@@ -2,8 +2,8 @@
 // while any powerup of its category is new.
 #pragma once
 
+#include "platform/scenes/vant_event.h"
 #include "platform/text/localized_text.h"
-#include "platform/toolbox/vant_event.h"
 #include "ui/common/lists/highlight_element.h"
 #include "ui/economy/loadout/powerup_element.h"
 

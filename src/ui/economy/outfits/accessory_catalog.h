@@ -4,7 +4,7 @@
 
 #include "platform/objects/authored_event.h"
 #include "platform/objects/component.h"
-#include "platform/toolbox/vant_event.h"
+#include "platform/scenes/vant_event.h"
 #include "ui/economy/outfits/accessory_rules.h"
 
 namespace Vantrell {

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "platform/lists/row_models.h"
-#include "platform/toolbox/vant_event.h"
+#include "platform/scenes/vant_event.h"
 #include "ui/common/button/double_press.h"
 #include "ui/common/lists/highlight_element.h"
 #include "ui/economy/outfits/accessory_rules.h"

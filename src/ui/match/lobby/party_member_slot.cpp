@@ -7,8 +7,8 @@
 #include "model/items/animals.h"
 #include "model/items/outfit.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "platform/tweens/place_tweens.h"
 #include "ui/common/screens/screen_arguments.h"
 

@@ -6,10 +6,10 @@
 #include "model/account/player_account.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/sequencer/sequencer.h"
 #include "ui/match/search/team_name.h"
 

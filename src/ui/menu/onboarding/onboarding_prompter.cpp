@@ -5,8 +5,8 @@
 #include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/log.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 
 namespace Vantrell::Game {
 

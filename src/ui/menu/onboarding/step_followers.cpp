@@ -4,8 +4,8 @@
 
 #include "model/account/player_account.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 
 namespace Vantrell::Game {

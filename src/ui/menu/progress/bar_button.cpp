@@ -7,9 +7,9 @@
 #include "foundation/log.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/currency/currency_juice.h"
 
 namespace Vantrell::Game {

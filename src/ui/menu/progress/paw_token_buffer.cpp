@@ -13,10 +13,10 @@
 #include "model/items/item_kinds.h"
 #include "model/messages/rewards.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/labels/time_labels.h"
 #include "ui/common/sequencer/sequencer.h"
 

@@ -4,8 +4,8 @@
 #include "app/screens/open_screen.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 #include "ui/progression/pass/shown_pass.h"
 

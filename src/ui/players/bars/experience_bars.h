@@ -1,7 +1,7 @@
 // The way to the next level: of the account (Widgets/LevelBar), and of an animal (Widgets/AnimalExperienceBar).
 #pragma once
 
-#include "platform/toolbox/vant_event.h"
+#include "platform/scenes/vant_event.h"
 #include "ui/players/bars/level_badges.h"
 #include "ui/players/bars/post_race_bar.h"
 

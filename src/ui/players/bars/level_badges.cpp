@@ -5,8 +5,8 @@
 #include "model/items/animals.h"
 #include "model/storage.h"
 #include "model/store/store.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/screens/screen_arguments.h"
 
 namespace Vantrell::Game {

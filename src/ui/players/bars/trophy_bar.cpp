@@ -5,8 +5,8 @@
 #include "app/audio/ui_sounds.h"
 #include "model/config/game_configuration.h"
 #include "model/items/item_kinds.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/currency/flying_reward.h"
 #include "ui/common/screens/screen_arguments.h"
 

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "model/items/item_counts.h"
-#include "platform/toolbox/vant_event.h"
+#include "platform/scenes/vant_event.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/players/bars/post_race_bar.h"
 

@@ -5,9 +5,9 @@
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/screens/screen_arguments.h"
 

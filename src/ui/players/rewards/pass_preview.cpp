@@ -2,9 +2,9 @@
 
 #include "model/store/store_configuration.h"
 #include "platform/frame/world_state.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
-#include "platform/toolbox/hierarchy.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
 #include "ui/avatars/motion/avatar_scene_animator.h"

@@ -2,9 +2,9 @@
 #include "app/party/party_module.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
-#include "platform/toolbox/safe_setters.h"
 
 namespace Vantrell::Game {
 

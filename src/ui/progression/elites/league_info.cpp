@@ -7,9 +7,9 @@
 #include "model/items/item_kinds.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
+#include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
-#include "platform/toolbox/hierarchy.h"
 #include "ui/avatars/presenter/ui_animal.h"
 #include "ui/progression/leaderboards/elites_rewards.h"
 

@@ -3,8 +3,8 @@
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/items/item_kinds.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {

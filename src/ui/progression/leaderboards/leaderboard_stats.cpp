@@ -2,8 +2,8 @@
 
 #include "foundation/log.h"
 #include "model/store/store_configuration.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {

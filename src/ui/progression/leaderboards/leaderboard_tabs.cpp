@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "foundation/log.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/button/qelm_button.h"
 #include "ui/progression/leaderboards/leaderboards.h"
 

@@ -1,7 +1,7 @@
 // The two buttons at the edges of the track. Each shows the most useful jump to its side, or hides.
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/avatars/render/product_picture.h"
 #include "ui/progression/pass/reward_track.h"
 

@@ -23,7 +23,7 @@ void QuestElement::Make(const SceneObject& card, SceneObject& parent, const Batt
 void QuestElement::Initialize(const BattlePassState::QuestDay& day, QuestGains gains) {
     _day = day;
     _gains = std::move(gains);
-    RefreshSubElements(*this, Inactive::Include);
+    Utils::ISubElement<QuestElement>::RefreshChildComponents(*this);
 }
 
 const ObjectType<QuestView> QuestView::Type{
@@ -37,7 +37,7 @@ void QuestView::Show(QuestElement& card) {
     _targetQuest = index < std::ssize(_day->quests) ? &_day->quests[index] : nullptr;
     _gain = card.GetGain(index);
     if (_selfManageVisibility) GetObject()->SetActive(_targetQuest != nullptr);
-    if (_targetQuest) RefreshSubElements(*this, Inactive::Skip);
+    if (_targetQuest) Utils::ISubElement<QuestView>::RefreshChildComponents(*this, Inactive::Skip);
 }
 
 }  // namespace Vantrell::Game

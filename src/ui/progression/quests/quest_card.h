@@ -8,7 +8,7 @@
 
 #include "model/season/battle_pass_state.h"
 #include "platform/objects/component.h"
-#include "platform/toolbox/sub_element.h"
+#include "platform/objects/sub_element.h"
 
 namespace Vantrell::Game {
 
@@ -36,13 +36,6 @@ private:
     BattlePassState::QuestDay _day;
     QuestGains _gains;
 };
-
-template <class T>
-void RefreshSubElements(T& owner, Inactive inactive) {
-    for (Utils::ISubElement<T>* element :
-         owner.GetObject()->template GetComponentsInChildren<Utils::ISubElement<T>>(inactive))
-        element->Refresh(owner);
-}
 
 void WarnOfQuestElement(const Component& element, std::string_view complaint);  // follows the object's name
 

@@ -42,7 +42,7 @@ public:
                 Utils::Extensions::DetermineQuestState(day.Entry.get(), day.Picker, season.CurrentDayIndex);
             if (const SceneObject* card = FindCard(state)) QuestElement::Make(*card, *_content, day);
         }
-        RefreshSubElements(*this, Inactive::Include);
+        Utils::ISubElement<WeekElement>::RefreshChildComponents(*this);
     }
 
     int Index = 0;

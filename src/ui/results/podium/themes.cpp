@@ -1,7 +1,7 @@
 // Dresses the results in the theme of the track that was raced.
 #include "foundation/log.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/results/post_game.h"
 
 namespace Vantrell::Game {

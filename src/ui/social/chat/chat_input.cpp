@@ -4,9 +4,9 @@
 #include "foundation/text/whitespace.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/labels/mobile_keyboard_controller.h"
 
 namespace Vantrell::Game {

@@ -9,7 +9,7 @@
 #include "model/storage.h"
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/mappers.h"
+#include "platform/scenes/mappers.h"
 #include "platform/touch/text_field.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/lists/auto_scrolling_list.h"

@@ -2,8 +2,8 @@
 
 #include "model/display/labels.h"
 #include "model/display/player_names.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/common/labels/player_words.h"
 #include "ui/common/sprites/sprite_mapper.h"
 

@@ -1,8 +1,8 @@
 // For scene files: the player's friends, narrowed down to those who fit what is being typed.
 #include "model/social/friends_state.h"
 #include "model/storage.h"
+#include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/safe_setters.h"
 #include "ui/social/friends/friend_element.h"
 #include "ui/social/friends/friend_search.h"
 #include "ui/social/friends/friends.h"

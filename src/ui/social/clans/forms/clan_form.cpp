@@ -3,7 +3,7 @@
 #include "foundation/format.h"
 #include "model/social/clans.h"
 #include "platform/objects/object_fields.h"
-#include "platform/toolbox/mappers.h"
+#include "platform/scenes/mappers.h"
 #include "ui/social/clans/clan_words.h"
 #include "ui/social/clans/forms/clan_choice.h"
 

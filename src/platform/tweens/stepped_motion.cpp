@@ -1,4 +1,4 @@
-#include "platform/toolbox/stepped_motion.h"
+#include "platform/tweens/stepped_motion.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "platform/toolbox/hierarchy.h"
+#include "platform/objects/hierarchy.h"
 
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"

@@ -1,4 +1,4 @@
-#include "platform/toolbox/mappers.h"
+#include "platform/scenes/mappers.h"
 
 #include "platform/art/sprite.h"
 #include "platform/objects/object_fields.h"

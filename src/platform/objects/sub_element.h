@@ -2,7 +2,7 @@
 // they read what they show from the nearest context provider above them.
 #pragma once
 
-#include <concepts>
+#include "platform/objects/scene_object.h"
 
 namespace Vantrell::Utils {
 
@@ -14,11 +14,9 @@ public:
 
     virtual void Refresh(T& parent) = 0;
 
-    // Refreshes all sub-elements on the parent's object and on those below it, inactive ones included.
-    template <std::derived_from<T> Parent>
-    static void RefreshChildComponents(Parent& parent) {
-        constexpr bool includeInactive = true;
-        for (ISubElement<T>* child : parent.template GetComponentsInChildren<ISubElement<T>>(includeInactive)) {
+    // Refreshes all sub-elements on the parent's object and on those below it.
+    static void RefreshChildComponents(T& parent, Inactive inactive = Inactive::Include) {
+        for (ISubElement* child : parent.GetObject()->template GetComponentsInChildren<ISubElement>(inactive)) {
             child->Refresh(parent);
         }
     }

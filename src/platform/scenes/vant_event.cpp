@@ -1,4 +1,4 @@
-#include "platform/toolbox/vant_event.h"
+#include "platform/scenes/vant_event.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "platform/toolbox/safe_setters.h"
+#include "platform/canvas/safe_setters.h"
 
 #include "platform/touch/text_field.h"
 
