@@ -7,6 +7,8 @@
 #include "model/items/loadout.h"
 #include "model/season/battle_pass_configuration.h"
 #include "model/store/store_configuration.h"
+#include "simulation/config/progression/progression_tables.h"
+#include "simulation/config/qelm_config.h"
 
 namespace Vantrell::Game::Economy {
 
@@ -111,6 +113,12 @@ void Account::SetTrophies(Qelm::AnimalState& animal, int trophies) {
     animal.trophies = std::max(0, trophies);
     Bests.AnimalTrophies = std::max(Bests.AnimalTrophies, animal.trophies);
     Bests.TrophySum = std::max(Bests.TrophySum, SumTrophies());
+}
+
+void TeamStanding::SetMedals(int medals) {
+    Medals = std::max(0, medals);
+    BestMedals = std::max(BestMedals, Medals);
+    Rank = std::max(Rank, Config::QelmConfig().GameConfig->GetRankFromMedals(Medals));
 }
 
 }  // namespace Vantrell::Game::Economy

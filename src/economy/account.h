@@ -116,9 +116,23 @@ struct Account {
                          Field<&Account::PawTokenBuffer>(), Field<&Account::PawTokensRefilledAt>(),
                          Field<&Account::OffersDay>(), Field<&Account::Offers>(), Field<&Account::GemBankDay>(),
                          Field<&Account::GemVideosDay>(), Field<&Account::GemVideosLeft>(),
-                         Field<&Account::MapsClaimedOn>(), Field<&Account::GamesPlayed>(),
-                         Field<&Account::LastMap>(), Field<&Account::LostInARow>(),
-                         Field<&Account::TeamRankUpsPaid>(), Field<&Account::Elites>(), Field<&Account::Bests>());
+                         Field<&Account::MapsClaimedOn>(), Field<&Account::GamesPlayed>(), Field<&Account::LastMap>(),
+                         Field<&Account::LostInARow>(), Field<&Account::TeamRankUpsPaid>(), Field<&Account::Elites>(),
+                         Field<&Account::Bests>());
+    }
+};
+
+// Of two who race together on purpose.
+struct TeamStanding {
+    void SetMedals(int medals);
+
+    int Medals = 0, Rank = 0, BestMedals = 0;
+    int Wins = 0, Losses = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&TeamStanding::Medals>(), Field<&TeamStanding::Rank>(),
+                         Field<&TeamStanding::BestMedals>(), Field<&TeamStanding::Wins>(),
+                         Field<&TeamStanding::Losses>());
     }
 };
 

@@ -231,12 +231,6 @@ private:
 
 }  // namespace
 
-void TeamStanding::SetMedals(int medals) {
-    Medals = std::max(0, medals);
-    BestMedals = std::max(BestMedals, Medals);
-    Rank = std::max(Rank, Tables().GetRankFromMedals(Medals));
-}
-
 TeamStats SettleTeam(TeamStanding& team, const RaceOutcome& race) {
     const TeamStanding before = team;
     TeamStats stats;

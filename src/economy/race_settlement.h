@@ -12,20 +12,6 @@ namespace Vantrell::Game::Economy {
 using PlayerStats = Qelm::Network::GameServer::PostGamePlayerStatsMessage;
 using TeamStats = Qelm::Network::GameServer::PostGameTeamStatsMessage;
 
-// Of two who race together on purpose.
-struct TeamStanding {
-    void SetMedals(int medals);
-
-    int Medals = 0, Rank = 0, BestMedals = 0;
-    int Wins = 0, Losses = 0;
-
-    static constexpr auto Fields() {
-        return FieldList(Field<&TeamStanding::Medals>(), Field<&TeamStanding::Rank>(),
-                         Field<&TeamStanding::BestMedals>(), Field<&TeamStanding::Wins>(),
-                         Field<&TeamStanding::Losses>());
-    }
-};
-
 // Once for both, before either of them is settled.
 TeamStats SettleTeam(TeamStanding& team, const RaceOutcome& race);
 PlayerStats SettleRace(Account& account, const RaceOutcome& race, const Rules& rules, const TeamStats* team = nullptr);

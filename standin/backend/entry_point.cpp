@@ -4,7 +4,7 @@
 #include "foundation/time/clock.h"
 #include "net/sockets/serialize.h"
 #include "standin/backend/http_requests.h"
-#include "standin/backend/state/friendships.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "standin/backend/listener.h"
-#include "standin/backend/requests/routes.h"
+#include "standin/backend/routes.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -1,8 +1,8 @@
 #include "standin/backend/local_server.h"
 
-#include "standin/backend/state/loose_ends.h"
-#include "standin/backend/state/population.h"
-#include "standin/backend/state/seasons.h"
+#include "standin/backend/life/loose_ends.h"
+#include "standin/backend/life/population.h"
+#include "standin/backend/life/seasons.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -5,9 +5,10 @@
 
 #include "foundation/services/http.h"
 #include "standin/backend/entry_point.h"
+#include "standin/backend/life/residents.h"
 #include "standin/backend/lobby/matchmaker.h"
 #include "standin/backend/lobby/parties.h"
-#include "standin/backend/residents.h"
+#include "standin/race/race_server.h"
 
 namespace Vantrell::Game::Backend {
 

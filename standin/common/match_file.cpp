@@ -4,6 +4,7 @@
 
 #include "foundation/format.h"
 #include "simulation/config/map_config.h"
+#include "simulation/config/qelm_config.h"
 #include "simulation/session/qelm_session.h"
 #include "standin/common/written_file.h"
 

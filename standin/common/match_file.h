@@ -5,7 +5,10 @@
 #include <optional>
 
 #include "model/match/match.h"
-#include "simulation/config/qelm_config.h"
+
+namespace Vantrell::Qelm {
+struct QelmConfig;
+}
 
 namespace Vantrell::StandIn {
 

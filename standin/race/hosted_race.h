@@ -4,6 +4,7 @@
 
 #include "foundation/time/clock.h"
 #include "net/gameserver/messages.h"
+#include "simulation/config/qelm_config.h"
 #include "simulation/online/remote_player.h"
 #include "simulation/session/qelm_session.h"
 #include "standin/common/match_file.h"

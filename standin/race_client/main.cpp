@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "simulation/config/qelm_config.h"
 #include "standin/common/match_file.h"
 #include "standin/common/program_loop.h"
 #include "standin/race/race_client.h"

@@ -10,7 +10,7 @@
 #include "model/messages/profiles.h"
 #include "model/messages/purchases.h"
 #include "model/messages/rewards.h"
-#include "standin/backend/state/clan_life.h"
+#include "standin/backend/social/clan_life.h"
 #include "support/temporary_folder.h"
 #include "support/test_server.h"
 

@@ -4,6 +4,7 @@
 #include "economy/wardrobe.h"
 #include "model/config/game_configuration.h"
 #include "standin/backend/lobby/account_ledger.h"
+#include "standin/race/race_server.h"
 
 namespace Vantrell::Game::Backend {
 

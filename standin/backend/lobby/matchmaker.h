@@ -9,7 +9,10 @@
 
 #include "model/messages/matchmaking.h"
 #include "standin/backend/lobby/parties.h"
-#include "standin/race/race_server.h"
+
+namespace Vantrell::StandIn {
+class RaceServer;
+}
 
 namespace Vantrell::Game::Backend {
 

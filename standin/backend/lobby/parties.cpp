@@ -5,7 +5,7 @@
 #include "economy/wardrobe.h"
 #include "foundation/length_prefix.h"
 #include "model/items/outfit.h"
-#include "standin/backend/state/names.h"
+#include "standin/backend/accounts/names.h"
 #include "standin/common/secrets.h"
 
 namespace Vantrell::Game::Backend {
@@ -222,12 +222,13 @@ void Parties::Report(Party& party, const Member& by, const std::string& playerId
 // Only the part that was understood is passed on: a message could hold others that would speak in the server's name.
 void Parties::Lead(Party& party, const PartyMessage& message) {
     const std::string leaderId = party.Members.front().Id();
-    PartyMessage order;
     if (message.has_playerleftmessage()) {
         const std::string& id = message.playerleftmessage().playerid();
         if (id != leaderId && MemberOf(party, id)) Remove(id, true);
         return;
-    } else if (message.has_setgamemode() && PartyWire::GameMode_IsValid(message.setgamemode().gamemode())) {
+    }
+    PartyMessage order;
+    if (message.has_setgamemode() && PartyWire::GameMode_IsValid(message.setgamemode().gamemode())) {
         party.Mode = message.setgamemode().gamemode();
         order.set_type(PartyWire::SET_GAME_MODE);
         *order.mutable_setgamemode() = message.setgamemode();

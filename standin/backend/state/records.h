@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "economy/account.h"
-#include "economy/race_settlement.h"
 #include "model/account/synced_settings.h"
 #include "model/messages/leagues.h"
 #include "model/social/clan_records.h"

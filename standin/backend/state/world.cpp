@@ -4,6 +4,12 @@
 
 namespace Vantrell::Game::Backend {
 
+template class Table<Player>;
+template class Table<Clan>;
+template class Table<Duo>;
+template class Table<Chronicle>;
+template class Table<KeptReplay>;
+
 World::World(Backend::Settings settings)
     : Settings(std::move(settings)),
       _database(Settings.DataFolder),
@@ -16,36 +22,35 @@ World::World(Backend::Settings settings)
     PutUnreadableRowsAside();
 }
 
+void World::ForEachTable(auto act) { act(Players), act(Clans), act(Duos), act(Chronicles), act(Replays); }
+
 void World::PutUnreadableRowsAside() {
     std::vector<Database::Change> changes;
-    const auto list = [&](std::string_view name, const auto& table) {
+    ForEachTable([&](const auto& table) {
         for (const auto& row : table.Unreadable) {
             Core::Log::Loggers::System.Warn("Put aside what can't be read: {0}", row.Problem);
-            const std::string key = Format("{0} {1}", name, row.Id);
+            const std::string key = Format("{0} {1}", table.Name, row.Id);
             _unreadable[key] = row.Json;
             changes.push_back({"unreadable", key, row.Json});
-            changes.push_back({name, row.Id, {}});
+            changes.push_back({table.Name, row.Id, {}});
         }
-    };
-    list("accounts", Players), list("clans", Clans), list("teams", Duos), list("world", Chronicles),
-        list("replays", Replays);
+    });
     if (!changes.empty()) _database.Write(changes);
 }
 
 void World::Transact(const std::function<void()>& work) {
-    const auto forEachTable = [&](auto act) { act(Players), act(Clans), act(Duos), act(Chronicles), act(Replays); };
     const size_t newsBefore = _news.size();
     std::vector<Database::Change> changes;
     try {
         work();
-        forEachTable([&](auto& table) { table.ListChanges(changes); });
+        ForEachTable([&](auto& table) { table.ListChanges(changes); });
         if (!changes.empty()) _database.Write(changes);
     } catch (...) {
-        forEachTable([](auto& table) { table.Undo(); });
+        ForEachTable([](auto& table) { table.Undo(); });
         _news.resize(newsBefore);
         throw;
     }
-    forEachTable([&](auto& table) { table.MarkAsSaved(changes); });
+    ForEachTable([&](auto& table) { table.MarkAsSaved(changes); });
 }
 
 bool World::TryTransact(const std::function<void()>& work) try {

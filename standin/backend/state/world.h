@@ -11,8 +11,8 @@
 #include "economy/calendar.h"
 #include "foundation/event.h"
 #include "model/messages/message.h"
-#include "standin/backend/published_season.h"
 #include "standin/backend/settings.h"
+#include "standin/backend/state/published_season.h"
 #include "standin/backend/state/records.h"
 #include "standin/backend/state/table.h"
 
@@ -55,6 +55,7 @@ public:
     const Backend::Settings Settings;
 
 private:
+    void ForEachTable(auto act);
     void PutUnreadableRowsAside();
 
     Database _database;
@@ -72,5 +73,11 @@ public:
 
     Event<const std::string&, const Response&> OnNews;  // for this player, whether signed in or not
 };
+
+extern template class Table<Player>;
+extern template class Table<Clan>;
+extern template class Table<Duo>;
+extern template class Table<Chronicle>;
+extern template class Table<KeptReplay>;
 
 }  // namespace Vantrell::Game::Backend

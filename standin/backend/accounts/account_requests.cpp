@@ -7,9 +7,9 @@
 #include "model/messages/animals.h"
 #include "model/messages/matchmaking.h"
 #include "model/store/store_configuration.h"
-#include "standin/backend/requests/routes.h"
-#include "standin/backend/state/inbox.h"
-#include "standin/backend/state/names.h"
+#include "standin/backend/accounts/inbox.h"
+#include "standin/backend/accounts/names.h"
+#include "standin/backend/routes.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -5,7 +5,7 @@
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
 #include "model/store/store_configuration.h"
-#include "standin/backend/requests/routes.h"
+#include "standin/backend/routes.h"
 
 namespace Vantrell::Game::Backend {
 

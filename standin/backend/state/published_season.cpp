@@ -1,4 +1,4 @@
-#include "standin/backend/published_season.h"
+#include "standin/backend/state/published_season.h"
 
 #include "economy/calendar.h"
 #include "foundation/json/write_json.h"

@@ -2,7 +2,7 @@
 #include "model/messages/matchmaking.h"
 #include "standin/backend/lobby/matchmaker.h"
 #include "standin/backend/lobby/parties.h"
-#include "standin/backend/requests/routes.h"
+#include "standin/backend/routes.h"
 
 namespace Vantrell::Game::Backend {
 

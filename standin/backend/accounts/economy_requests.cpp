@@ -5,7 +5,7 @@
 #include "economy/shop.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/matchmaking.h"
-#include "standin/backend/requests/routes.h"
+#include "standin/backend/routes.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -1,4 +1,4 @@
-#include "standin/backend/state/friendships.h"
+#include "standin/backend/social/friendships.h"
 
 #include "economy/seeded_chance.h"
 #include "foundation/time/clock.h"

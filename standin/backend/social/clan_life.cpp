@@ -1,8 +1,8 @@
-#include "standin/backend/state/clan_life.h"
+#include "standin/backend/social/clan_life.h"
 
 #include "foundation/time/clock.h"
 #include "model/messages/clans.h"
-#include "standin/backend/state/friendships.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -1,4 +1,4 @@
-#include "standin/backend/state/names.h"
+#include "standin/backend/accounts/names.h"
 
 #include <cmath>
 

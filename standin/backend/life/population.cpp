@@ -1,4 +1,4 @@
-#include "standin/backend/state/population.h"
+#include "standin/backend/life/population.h"
 
 #include "economy/chests.h"
 #include "economy/seeded_chance.h"
@@ -10,10 +10,10 @@
 #include "model/items/outfit.h"
 #include "model/social/clans.h"
 #include "model/store/store_configuration.h"
-#include "standin/backend/state/clan_life.h"
-#include "standin/backend/state/friendships.h"
-#include "standin/backend/state/inbox.h"
-#include "standin/backend/state/names.h"
+#include "standin/backend/accounts/inbox.h"
+#include "standin/backend/accounts/names.h"
+#include "standin/backend/social/clan_life.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 

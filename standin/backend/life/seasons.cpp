@@ -1,13 +1,13 @@
-#include "standin/backend/state/seasons.h"
+#include "standin/backend/life/seasons.h"
 
 #include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
-#include "standin/backend/state/clan_life.h"
-#include "standin/backend/state/inbox.h"
-#include "standin/backend/state/loose_ends.h"
-#include "standin/backend/state/population.h"
+#include "standin/backend/accounts/inbox.h"
+#include "standin/backend/life/loose_ends.h"
+#include "standin/backend/life/population.h"
+#include "standin/backend/social/clan_life.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -1,7 +1,7 @@
-#include "standin/backend/state/loose_ends.h"
+#include "standin/backend/life/loose_ends.h"
 
 #include "model/messages/friends.h"
-#include "standin/backend/state/clan_life.h"
+#include "standin/backend/social/clan_life.h"
 
 namespace Vantrell::Game::Backend {
 

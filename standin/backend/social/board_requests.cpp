@@ -1,8 +1,8 @@
 // Leaderboards and teams. Places count from 1.
 #include "model/messages/leaderboards.h"
 #include "model/messages/profiles.h"
-#include "standin/backend/requests/routes.h"
-#include "standin/backend/state/seasons.h"
+#include "standin/backend/life/seasons.h"
+#include "standin/backend/routes.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -75,7 +75,7 @@ private:
     std::map<std::pair<bool, int>, std::function<Response(Call&, std::string_view json)>> _handlers;
 };
 
-// One source of this folder each.
+// Each has the source that it is named after, in the folder of its matter.
 void AddSignInRoutes(Routes& routes);
 void AddLoginRoute(Routes& routes);
 void AddAccountRoutes(Routes& routes);

@@ -8,12 +8,12 @@
 #include "model/messages/account.h"
 #include "model/messages/authentication.h"
 #include "model/storage.h"
-#include "standin/backend/requests/routes.h"
-#include "standin/backend/state/clan_life.h"
-#include "standin/backend/state/friendships.h"
-#include "standin/backend/state/inbox.h"
-#include "standin/backend/state/names.h"
-#include "standin/backend/state/seasons.h"
+#include "standin/backend/accounts/inbox.h"
+#include "standin/backend/accounts/names.h"
+#include "standin/backend/life/seasons.h"
+#include "standin/backend/routes.h"
+#include "standin/backend/social/clan_life.h"
+#include "standin/backend/social/friendships.h"
 #include "standin/common/secrets.h"
 
 namespace Vantrell::Game::Backend {

@@ -2,9 +2,9 @@
 // such an id counts as a secret like any other.
 #include "foundation/text/unicode.h"
 #include "foundation/time/clock.h"
-#include "standin/backend/requests/routes.h"
-#include "standin/backend/state/names.h"
-#include "standin/backend/state/population.h"
+#include "standin/backend/accounts/names.h"
+#include "standin/backend/life/population.h"
+#include "standin/backend/routes.h"
 #include "standin/common/secrets.h"
 
 namespace Vantrell::Game::Backend {

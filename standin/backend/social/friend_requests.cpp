@@ -2,10 +2,10 @@
 #include "foundation/log.h"
 #include "foundation/text/unicode.h"
 #include "model/messages/profiles.h"
-#include "standin/backend/requests/routes.h"
-#include "standin/backend/state/friendships.h"
-#include "standin/backend/state/inbox.h"
-#include "standin/backend/state/names.h"
+#include "standin/backend/accounts/inbox.h"
+#include "standin/backend/accounts/names.h"
+#include "standin/backend/routes.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -7,10 +7,10 @@
 #include "model/social/clan_rules.h"
 #include "model/social/clans.h"
 #include "model/store/store_configuration.h"
-#include "standin/backend/requests/routes.h"
-#include "standin/backend/state/clan_life.h"
-#include "standin/backend/state/friendships.h"
-#include "standin/backend/state/names.h"
+#include "standin/backend/accounts/names.h"
+#include "standin/backend/routes.h"
+#include "standin/backend/social/clan_life.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 

@@ -1,4 +1,4 @@
-#include "standin/backend/residents.h"
+#include "standin/backend/life/residents.h"
 
 #include "economy/seeded_chance.h"
 #include "model/config/award_configuration.h"
@@ -6,7 +6,7 @@
 #include "model/messages/clans.h"
 #include "model/messages/friends.h"
 #include "model/messages/matchmaking.h"
-#include "standin/backend/state/friendships.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 

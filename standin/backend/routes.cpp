@@ -1,4 +1,4 @@
-#include "standin/backend/requests/routes.h"
+#include "standin/backend/routes.h"
 
 #include "standin/common/secrets.h"
 

@@ -1,4 +1,4 @@
-#include "standin/backend/state/inbox.h"
+#include "standin/backend/accounts/inbox.h"
 
 #include "foundation/time/clock.h"
 #include "model/config/config.h"
