@@ -3,6 +3,7 @@
 #include "model/messages/leaderboards.h"
 #include "model/messages/matchmaking.h"
 #include "model/messages/profiles.h"
+#include "model/social/quick_chat.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -310,6 +311,9 @@ TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {
     ASSERT_THAT(heard, SizeIs(3));
     EXPECT_TRUE(heard[1].setplayerlobbystate().lobbystate().readytoplay());
     EXPECT_EQ(heard[2].chatmessage().playerid(), resident);
+    party.Say([](auto& message) { message.mutable_chatmessage()->set_messagetext(QuickChat::Write(2)); });
+    server->RunFor(2.1);
+    EXPECT_THAT(party.Hear(), SizeIs(1)) << "a face in a race wants no words for an answer";
 
     const std::string ticket = Queue(ann, TicketFor({ann.PlayerId, resident}, GameMode::TwoVsTwo));
     server->RunFor(2.1);

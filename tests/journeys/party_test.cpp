@@ -3,12 +3,12 @@
 
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
-#include "app/party/quick_chat.h"
 #include "app/screens/scene_manager.h"
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
 #include "model/match/game_session_data.h"
 #include "model/messages/friends.h"
+#include "model/social/quick_chat.h"
 #include "race/driver/game_controller.h"
 
 namespace Vantrell::Game {

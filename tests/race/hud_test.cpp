@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "app/party/party_module.h"
-#include "app/party/quick_chat.h"
 #include "model/account/device_settings.h"
 #include "model/account/experiments.h"
 #include "model/display/race_geometry.h"
 #include "model/match/game_session_data.h"
+#include "model/social/quick_chat.h"
 #include "model/storage.h"
 #include "platform/text/text.h"
 #include "race/camera/gameplay_camera.h"

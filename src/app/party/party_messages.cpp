@@ -2,12 +2,12 @@
 #include "app/audio/ui_sounds.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
-#include "app/party/quick_chat.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
+#include "model/social/quick_chat.h"
 #include "model/storage.h"
 #include "net/party/party_server_socket.h"
 

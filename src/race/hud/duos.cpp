@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/party/party_module.h"
-#include "app/party/quick_chat.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
+#include "model/social/quick_chat.h"
 #include "model/storage.h"
 #include "platform/canvas/canvas.h"
 #include "platform/frame/world_state.h"

@@ -6,6 +6,7 @@
 #include "model/messages/clans.h"
 #include "model/messages/friends.h"
 #include "model/messages/matchmaking.h"
+#include "model/social/quick_chat.h"
 #include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
@@ -55,9 +56,11 @@ void Residents::OnNews(const std::string& id, const Response& news) {
 
 // Clients forget who is ready when a search begins, and each sends its own card when it is back.
 void Residents::OnPartyNews(const std::string& id, const PartyMessage& message) {
-    if (message.has_chatmessage() && IsHuman(message.chatmessage().playerid())) {
+    if (message.has_chatmessage()) {
+        const PartyWire::ChatMessage& line = message.chatmessage();
+        if (!IsHuman(line.playerid()) || QuickChat::Read(line.messagetext())) return;
         PartyMessage answer;
-        answer.mutable_chatmessage()->set_messagetext(ChatLineFor(message.chatmessage().playerid()));
+        answer.mutable_chatmessage()->set_messagetext(ChatLineFor(line.playerid()));
         Later([=, this] { _parties.Receive(id, answer); });
     } else if (message.has_playerjoinedmessage() || IsHuman(message.setplayerlobbystate().lobbystate().playerid())) {
         Later(std::bind_front(&Residents::BeReady, this, id));

@@ -1,5 +1,5 @@
-// The faces of the quick chat in a race. The race server has no message for them, so they travel as lines of the party's
-// chat, which keeps them out of its own list.
+// The faces of the quick chat in a race. The race server has no message for them, so they travel as lines of the
+// party's chat, which keeps them out of its own list.
 #pragma once
 
 #include <charconv>
