@@ -81,6 +81,8 @@ TEST_F(SigningIn, TellsOfTheSeasonForTheGameToFetch) {
     EXPECT_NE(now, before);
     for (const std::string& hash : {before, now}) EXPECT_THAT(fetch(hash), testing::StartsWith("HTTP/1.1 200"));
     for (const char* hash : {"", "../config/x", "other"}) EXPECT_THAT(fetch(hash), testing::StartsWith("HTTP/1.1 404"));
+    SkipDays(-400);
+    EXPECT_EQ(ann.LogIn().As<AuthenticationResponse>()->ServerConfigHash, "") << "before the first season";
 }
 
 TEST_F(SigningIn, ByGameServiceRecoveryCodeOrLink) {

@@ -9,7 +9,9 @@ namespace Vantrell::Game::Backend {
 
 const std::string& PublishedSeason::Hash() {
     const BattlePass* pass = Economy::ActivePass();
-    if (pass && pass->id != _passId) {
+    if (!pass) {
+        _hash.clear();
+    } else if (_hash.empty() || pass->id != _passId) {
         const std::string text = WriteJson<Qelm::BattlePassConfig::BattlePass>(*pass, Omit::Defaults);
         auto [hash, archive] = PackConfigBundle({{Format("BattlePass/{0}.json", pass->Filename), text}});
         _passId = pass->id;
