@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "backend/wire_player.h"
+#include "economy/seeded_chance.h"
 #include "model/config/shipped_configuration.h"
 #include "standin/local_race.h"
 #include "support/log_capture.h"
@@ -51,6 +52,8 @@ protected:
         server->Update();
     }
 
+    Economy::SeededChance chance{"the same in every run"};
+    const Use<Chance> useChance{chance};
     TestClock clock{DateTime(2026, 3, 4, 12)};
     LogCapture log;
     const ShippedConfiguration shipped;
