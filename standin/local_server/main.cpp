@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "foundation/living_file.h"
+#include "model/config/server_notice.h"
 #include "model/config/shipped_configuration.h"
 #include "standin/backend/local_server.h"
 #include "standin/common/program_loop.h"
@@ -64,10 +65,8 @@ int main(int argc, char** argv) try {
     std::optional<LivingFile> notice;  // until the world is free for another server
     const std::unique_ptr<LocalServer> server = Open(settings, isChild);
 
-    std::string line = "listening " + settings.Address;
-    for (const auto& [name, port] : Ports::Names()) line += Format(" {0} {1}", name, server->GetPorts().*port);
-    if (settings.ObeysTesters) line += " testers";
-    notice.emplace(settings.DataFolder / Ports::NoticeFile, line + '\n');
+    const std::string line = Game::ServerNotice{settings.Address, server->GetPorts(), settings.ObeysTesters}.Write();
+    notice.emplace(settings.DataFolder / Game::ServerNotice::FileName, line + '\n');
     StandIn::PrintLine(line);
 
     while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server->IsInAHurry() ? 2 : 25))) {

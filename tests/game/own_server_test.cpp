@@ -6,6 +6,7 @@
 
 #include "app/online/social_server_module.h"
 #include "model/config/network_config.h"
+#include "model/config/server_notice.h"
 #include "net/sockets/sockets.h"
 #include "support/screens/test_game.h"
 #include "support/temporary_folder.h"
@@ -24,7 +25,7 @@ bool Eventually(auto condition) {
     return condition();
 }
 
-TEST(RunningServer, IsFoundByItsDataOnWhateverPortsItHasGot) {
+TEST(ServerNotice, IsFoundByItsDataOnWhateverPortsItHasGot) {
     const TemporaryFolder anns, bens;
     const auto stranger = Socket::Sockets::Default().ListenTcp({"127.0.0.1", 0}, [](auto) {});
     std::optional<ServerProcess> server(
@@ -32,14 +33,14 @@ TEST(RunningServer, IsFoundByItsDataOnWhateverPortsItHasGot) {
         std::vector<std::string>{"--any-ports", "--entry-port", ToText(stranger->LocalPort()), "--testers", "--data",
                                  anns.Path});
     EXPECT_EQ(server->WaitUntilListening().Failure, "");
-    const auto found = RunningServer::Find(anns.Path);
+    const auto found = ServerNotice::Find(anns.Path);
     ASSERT_TRUE(found && found->ForTesters);
     EXPECT_NE(found->Ports.Entry, stranger->LocalPort());
     EXPECT_GT(found->Ports.Tcp, 0);
-    EXPECT_FALSE(RunningServer::Find(bens.Path));
+    EXPECT_FALSE(ServerNotice::Find(bens.Path));
 
     server.reset();
-    EXPECT_TRUE(Eventually([&] { return !RunningServer::Find(anns.Path); }));
+    EXPECT_TRUE(Eventually([&] { return !ServerNotice::Find(anns.Path); }));
 }
 
 TEST(OwnServer, IsSharedByTheGamesOfOneWorldAndStartedAgainByWhoMissesIt) {
@@ -47,20 +48,20 @@ TEST(OwnServer, IsSharedByTheGamesOfOneWorldAndStartedAgainByWhoMissesIt) {
     const TemporaryFolder world;
     std::optional<OwnServer> first(std::in_place, Program(), world.Path, true);
     EXPECT_EQ(first->Join().Failure, "");
-    const auto running = RunningServer::Find(world.Path).value();
+    const auto running = ServerNotice::Find(world.Path).value();
     OwnServer second(Program(), world.Path, false);
     EXPECT_EQ(second.Join().Failure, "");
-    EXPECT_EQ(RunningServer::Find(world.Path).value().Ports, running.Ports);
+    EXPECT_EQ(ServerNotice::Find(world.Path).value().Ports, running.Ports);
     EXPECT_EQ(NetworkConfig::Instance().Ports, running.Ports);
 
     // The second game is still at its welcome, and connected to nobody.
     SocialServerModule::Instance();
     second.KeepAlive();
     first.reset();
-    ASSERT_TRUE(Eventually([&] { return !RunningServer::Find(world.Path); }));
+    ASSERT_TRUE(Eventually([&] { return !ServerNotice::Find(world.Path); }));
     game.RunFor(6);
-    ASSERT_TRUE(Eventually([&] { return RunningServer::Find(world.Path).has_value(); }));
-    const auto anew = RunningServer::Find(world.Path).value();
+    ASSERT_TRUE(Eventually([&] { return ServerNotice::Find(world.Path).has_value(); }));
+    const auto anew = ServerNotice::Find(world.Path).value();
     EXPECT_TRUE(anew.ForTesters) << "as before";
     game.RunFor(2);
     EXPECT_EQ(NetworkConfig::Instance().Ports, anew.Ports);

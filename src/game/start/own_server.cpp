@@ -6,6 +6,7 @@
 #include "app/online/social_server.h"
 #include "app/online/social_server_module.h"
 #include "model/config/network_config.h"
+#include "model/config/server_notice.h"
 #include "platform/frame/world.h"
 
 namespace Vantrell::Game {
@@ -17,14 +18,14 @@ OwnServer::OwnServer(std::filesystem::path program, std::filesystem::path dataFo
 
 // Where it runs, the old process keeps its pipe, or it would take the game for gone.
 void OwnServer::StartIfMissing() {
-    if (RunningServer::Find(_dataFolder)) return;
+    if (ServerNotice::Find(_dataFolder)) return;
     std::vector<std::string> arguments{"--data", _dataFolder};
     if (_forTesters) arguments.push_back("--testers");
     _process = std::make_unique<ServerProcess>(_program, arguments);
 }
 
 bool OwnServer::TryUse() {
-    const auto server = RunningServer::Find(_dataFolder);
+    const auto server = ServerNotice::Find(_dataFolder);
     if (!server) return false;
     _forTesters |= server->ForTesters;  // also when this game has to start it again
     NetworkConfig& config = NetworkConfig::Instance();

@@ -3,32 +3,11 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <spawn.h>
-#include <sstream>
+#include <sys/wait.h>
 #include <system_error>
 #include <unistd.h>
 
-#include "foundation/living_file.h"
-
 namespace Vantrell::Game {
-
-std::optional<RunningServer> RunningServer::Read(std::string_view notice) {
-    std::istringstream words{std::string(notice)};
-    std::string word, address;
-    if (!(words >> word >> address) || word != "listening") return {};
-    RunningServer server;
-    while (words >> word) {
-        server.ForTesters |= word == "testers";
-        for (const auto& [name, port] : ServerPorts::Names()) {
-            if (word == name) words >> server.Ports.*port;
-        }
-    }
-    return server;
-}
-
-std::optional<RunningServer> RunningServer::Find(const std::filesystem::path& dataFolder) {
-    const auto notice = LivingFile::Read(dataFolder / ServerPorts::NoticeFile);
-    return notice ? Read(*notice) : std::nullopt;
-}
 
 ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<std::string> arguments) {
     int input[2], output[2];
@@ -48,7 +27,7 @@ ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<s
     std::vector<char*> words;
     for (std::string& argument : arguments) words.push_back(argument.data());
     words.push_back(nullptr);
-    const int error = posix_spawn(nullptr, program.c_str(), &files, &attributes, words.data(), environ);
+    const int error = posix_spawn(&_id, program.c_str(), &files, &attributes, words.data(), environ);
 
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
@@ -63,6 +42,7 @@ ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<s
 ServerProcess::~ServerProcess() {
     close(_input);
     close(_output);
+    waitpid(_id, nullptr, WNOHANG);  // or the system would remember one that has ended for as long as the game runs
 }
 
 std::optional<std::string> ServerProcess::ReadLine() {

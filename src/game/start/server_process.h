@@ -4,21 +4,10 @@
 #include <filesystem>
 #include <optional>
 #include <string>
-#include <string_view>
+#include <sys/types.h>
 #include <vector>
 
-#include "model/config/server_ports.h"
-
 namespace Vantrell::Game {
-
-// What a local server says about itself.
-struct RunningServer {
-    static std::optional<RunningServer> Read(std::string_view notice);
-    static std::optional<RunningServer> Find(const std::filesystem::path& dataFolder);  // whoever has started it
-
-    ServerPorts Ports;
-    bool ForTesters = false;
-};
 
 class ServerProcess {
 public:
@@ -38,6 +27,7 @@ public:
 private:
     std::optional<std::string> ReadLine();  // nothing when it has ended, or stays silent for too long
 
+    pid_t _id = 0;
     int _input = -1, _output = -1;  // our ends of its pipes
 };
 

@@ -1,6 +1,5 @@
 // Where a server listens for each of its purposes. One on the player's own machine takes others where these are in use,
-// and says which in the file "listening" of its data folder, for as long as it lives:
-//   listening 127.0.0.1 entry 6689 http 6389 party 6788 udp 9991 tcp 6789 testers
+// and says which (server_notice.h).
 #pragma once
 
 #include <array>
@@ -22,7 +21,8 @@ struct ServerPorts {
         return FieldList(Field<&ServerPorts::Entry>(), Field<&ServerPorts::Http>(), Field<&ServerPorts::Party>(),
                          Field<&ServerPorts::Udp>(), Field<&ServerPorts::Tcp>());
     }
-    static constexpr std::string_view NoticeFile = "listening";
+
+    // As programs and people write them.
     static constexpr auto Names() {
         return std::array{std::pair(std::string_view("entry"), &ServerPorts::Entry),
                           std::pair(std::string_view("http"), &ServerPorts::Http),

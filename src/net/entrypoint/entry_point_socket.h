@@ -5,11 +5,12 @@
 #include <mutex>
 #include <string_view>
 
+#include "model/config/server_ports.h"
 #include "net/sockets/framed_socket.h"
 
 namespace Vantrell::Game {
 
-inline constexpr int EntryPointPort = 6689;
+inline constexpr int EntryPointPort = ServerPorts().Entry;
 
 // How long to wait before the next attempt: not at all after a stream that was open, and then 2, 4, ... 60 seconds.
 // The sockets that replace each other share one. Any thread may use it.

@@ -3,12 +3,13 @@
 #pragma once
 
 #include "foundation/length_prefix.h"
+#include "model/config/server_ports.h"
 #include "net/sockets/framed_socket.h"
 #include "protocol/PartyNetworking.pb.h"
 
 namespace Vantrell::Game {
 
-inline constexpr int PartyServerPort = 6788;
+inline constexpr int PartyServerPort = ServerPorts().Party;
 
 class PartyServerSocket final : public Socket::FramedSocket {
 public:
