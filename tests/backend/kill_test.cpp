@@ -1,53 +1,30 @@
 // local_server as a process, killed in the middle of its work.
-#include <csignal>
 #include <gmock/gmock.h>
 #include <random>
-#include <spawn.h>
-#include <sys/socket.h>
-#include <sys/wait.h>
 
 #include "backend/wire_player.h"
 #include "foundation/whole_file.h"
+#include "model/config/server_notice.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/account.h"
 #include "model/messages/purchases.h"
+#include "support/child_program.h"
 #include "support/temporary_folder.h"
 
 namespace Vantrell::Game::Backend {
 
 namespace {
 
-// It ends by itself when this does, and so never outlives the test.
-class ChildServer {
+class ChildServer : public ChildProgram {
 public:
-    explicit ChildServer(const std::filesystem::path& data) {
-        const std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename("local_server");
-        const char* words[] = {path.c_str(), "--child", "--any-ports", "--testers", "--data", data.c_str(), nullptr};
-        int ends[2];
-        EXPECT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends), 0);
-        posix_spawn_file_actions_t files;
-        posix_spawn_file_actions_init(&files);
-        for (const int stream : {STDIN_FILENO, STDOUT_FILENO})
-            posix_spawn_file_actions_adddup2(&files, ends[1], stream);
-        EXPECT_EQ(posix_spawn(&_id, path.c_str(), &files, nullptr, const_cast<char**>(words), environ), 0);
-        posix_spawn_file_actions_destroy(&files);
-        close(ends[1]);
-        Pipe.reset(fdopen(ends[0], "r"));
-        std::ignore = std::fscanf(Pipe.get(), "renewed %*s ");  // a line that only comes after damage
-        EXPECT_EQ(std::fscanf(Pipe.get(), "listening %*s entry %d http %d", &Ports.Entry, &Ports.Http), 2);
-    }
-    ~ChildServer() {
-        Pipe.reset();
-        if (_id > 0) waitpid(_id, nullptr, 0);
-    }
+    explicit ChildServer(const std::filesystem::path& data)
+        : ChildProgram("local_server", {"--child", "--any-ports", "--testers", "--data", data}) {}
 
-    void Kill() const { ASSERT_TRUE(_id > 0 && kill(_id, SIGKILL) == 0); }
-
-    Backend::Ports Ports;
-    std::unique_ptr<FILE, int (*)(FILE*)> Pipe{nullptr, std::fclose};
-
-private:
-    pid_t _id = 0;
+    const Backend::Ports Ports = [this] {
+        std::optional<ServerNotice> notice;
+        while (!notice) notice = ServerNotice::Read(ReadLine().value());  // after damage, another line comes first
+        return notice->Ports;
+    }();
 };
 
 class TheProgram : public testing::Test {
@@ -84,7 +61,7 @@ TEST_F(TheProgram, LosesAndDoublesNoCoinWheneverItIsKilled) {
         for (int i = 0; i < sentAtOnce; ++i) player.Line->SendFrame(Request(PurchaseItemRequest{pack}).Serialize());
         const int moment = packs + static_cast<int>(random() % (sentAtOnce / 2));
         player.Line->Await([&] { return countAnswers(), atLeast >= moment; });
-        server.Kill();
+        server.Signal(SIGKILL);
         player.Line->Await([] { return false; });
         countAnswers();
     }
@@ -101,7 +78,7 @@ TEST_F(TheProgram, BeginsANewWorldBesideADamagedOne) {
 TEST_F(TheProgram, OutlivesItsParentWhileAGameIsConnected) {
     ChildServer server(folder.Path);
     WirePlayer ann(server.Ports, pump);
-    server.Pipe.reset();
+    server.HangUp();
     sockets->RunFor(TimeSpan::FromMilliseconds(200));
     EXPECT_EQ(ann.Code(HeartbeatRequest()), 0);
 }

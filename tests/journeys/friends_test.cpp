@@ -3,24 +3,17 @@
 
 #include "app/screens/scene_manager.h"
 #include "journeys/journey.h"
-#include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
-#include "model/config/award_configuration.h"
-#include "model/config/config.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
 
 namespace Vantrell::Game {
 namespace {
 
-// Past the introduction, and left alone by the residents.
+// And left alone by the residents.
 void MakeSociable(Backend::Player& player, const std::string& name) {
+    Journey::MakeRegular(player, 12);
     player.Name = name;
-    player.Level = 12;
-    for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
-        if (step.AccountLevelRequired <= player.Level) player.ClaimedRoadSteps.push_back(step.Id);
-    }
-    player.SyncedSettings[SettingsType::Onboarding] = static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
     player.Inventory[Items::Coins] = 1500;
     player.FriendRequests.clear();
     player.WasAskedToParty = player.WasAskedToClan = true;

@@ -9,7 +9,9 @@
 #include "app/online/social_server.h"
 #include "app/online/social_server_module.h"
 #include "app/screens/scene_manager.h"
+#include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
 #include "model/config/network_config.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
@@ -259,6 +261,14 @@ const Backend::Player& Journey::Account() { return Server->GetWorld().Players.At
 void Journey::EditAccount(const std::function<void(Backend::Player&)>& change) {
     Backend::World& world = Server->GetWorld();
     world.Transact([&] { change(world.Players.Edit(Storage::Account->PlayerId())); });
+}
+
+void Journey::MakeRegular(Backend::Player& player, int level) {
+    player.Level = level;
+    for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
+        if (step.AccountLevelRequired <= level) player.ClaimedRoadSteps.push_back(step.Id);
+    }
+    player.SyncedSettings[SettingsType::Onboarding] = static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
 }
 
 void Journey::StartRace() {

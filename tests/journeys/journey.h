@@ -60,6 +60,7 @@ public:
     // The player's on the server. What is changed there reaches the game with the next login.
     const Backend::Player& Account();
     void EditAccount(const std::function<void(Backend::Player& player)>& change);
+    static void MakeRegular(Backend::Player& player, int level);  // past the introduction, with the road claimed so far
 
     std::optional<Backend::LocalServer> Server;  // a guest has none
     bool IsTester = false;                       // from the next start on, for the game and its server

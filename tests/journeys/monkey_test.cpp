@@ -16,10 +16,7 @@
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "journeys/journey.h"
-#include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
-#include "model/config/award_configuration.h"
-#include "model/config/config.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/season/battle_pass_state.h"
@@ -84,12 +81,8 @@ private:
     void BecomeRegular() {
         Tell("becomes a regular {0}", _game.IsTester ? "tester" : "player");
         _game.EditAccount([this](Backend::Player& player) {
-            player.Level = 12;
-            for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
-                if (step.AccountLevelRequired <= 10) player.ClaimedRoadSteps.push_back(step.Id);
-            }
-            player.SyncedSettings[SettingsType::Onboarding] =
-                static_cast<int64_t>(OnboardingSettingUtils::GetAll(true));
+            Journey::MakeRegular(player, 10);
+            player.Level = 12;  // with something left to claim
             for (const int currency : {Items::Coins, Items::Gems}) player.Inventory[currency] = 5000;
             if (Next(2) == 0) return;
             Qelm::AnimalState& elite = player.Animals.at(player.SelectedAnimal);

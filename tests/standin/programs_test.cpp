@@ -1,14 +1,10 @@
 // race_server and race_client as processes that talk over the machine's own sockets. The test steps their clocks in
 // turn, so however slow a process is, no time passes for the others meanwhile.
-#include <csignal>
-#include <filesystem>
 #include <gmock/gmock.h>
 #include <list>
-#include <spawn.h>
-#include <sys/socket.h>
-#include <sys/wait.h>
 
 #include "foundation/format.h"
+#include "support/child_program.h"
 
 namespace Vantrell::StandIn {
 namespace {
@@ -18,40 +14,17 @@ using testing::HasSubstr;
 using testing::IsSupersetOf;
 using Lines = std::vector<std::string>;
 
-// It ends by itself when its input does, and so never outlives the test.
-class Program {
+class Program : public ChildProgram {
 public:
-    Program(const std::string& name, Lines arguments) {
-        const std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename(name);
-        arguments.insert(arguments.begin(), {path, "--stepped", "--hashes"});
-        std::vector<char*> pointers;
-        for (std::string& argument : arguments) pointers.push_back(argument.data());
-        pointers.push_back(nullptr);
-
-        int ends[2];
-        EXPECT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends), 0);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        for (const int stream : {STDIN_FILENO, STDOUT_FILENO})
-            posix_spawn_file_actions_adddup2(&actions, ends[1], stream);
-        EXPECT_EQ(posix_spawn(&_id, path.c_str(), &actions, nullptr, pointers.data(), environ), 0) << path;
-        posix_spawn_file_actions_destroy(&actions);
-        close(ends[1]);
-        _line = fdopen(ends[0], "r");
+    Program(const std::string& name, Lines arguments) : ChildProgram(name, WithItsClock(std::move(arguments))) {
         ReadUntilItWaits();
-    }
-    ~Program() {
-        std::fclose(_line);
-        if (!ExitStatus && _id > 0) waitpid(_id, nullptr, 0);
     }
 
     void Step(double milliseconds) {
         if (ExitStatus) return;
-        const std::string text = Format("{0}\n", milliseconds);
-        send(fileno(_line), text.data(), text.size(), MSG_NOSIGNAL);
+        Write(Format("{0}\n", milliseconds));
         ReadUntilItWaits();
     }
-    void Terminate() const { ASSERT_TRUE(_id > 0 && !ExitStatus && kill(_id, SIGTERM) == 0); }
 
     Lines LinesWith(std::string_view start) const {
         Lines lines;
@@ -64,22 +37,18 @@ public:
     std::optional<int> ExitStatus;
 
 private:
-    void ReadUntilItWaits() {
-        std::string line;
-        for (int letter; (letter = std::getc(_line)) != EOF;) {
-            if (letter != '\n') {
-                line += static_cast<char>(letter);
-            } else if (line == "waiting") {
-                return;
-            } else {
-                Output.push_back(std::exchange(line, {}));
-            }
-        }
-        if (_id > 0) waitpid(_id, &ExitStatus.emplace(), 0);
+    static Lines WithItsClock(Lines arguments) {
+        arguments.insert(arguments.end(), {"--stepped", "--hashes"});
+        return arguments;
     }
 
-    pid_t _id = 0;
-    FILE* _line = nullptr;
+    void ReadUntilItWaits() {
+        while (const auto line = ReadLine()) {
+            if (line == "waiting") return;
+            Output.push_back(*line);
+        }
+        ExitStatus = WaitForItsEnd();
+    }
 };
 
 class Programs : public testing::Test {
@@ -133,7 +102,7 @@ TEST_F(Programs, AClientThatIsTerminatedSaysGoodbye) {
     Start({});
     Program &ann = clients.front(), &ben = clients.back();
     ASSERT_TRUE(RunUntil([&] { return !ben.LinesWith("received SERVER_STATE").empty(); }));
-    ben.Terminate();
+    ben.Signal(SIGTERM);
     int frames = 0;
     RunUntil([&] { return ++frames > 150 || !ann.LinesWith("received DISCONNECTED").empty(); });
     EXPECT_LE(frames, 150) << "long before the server would have noticed a silence";
