@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/device_settings.h"
@@ -105,6 +106,16 @@ TEST_F(Controls, AStickAimsFromWhereTheFingerCameDown) {
     }
     game.TouchUp(press);
     EXPECT_FALSE(NextInput().Action);
+}
+
+TEST_F(Controls, AKeyThatTakesTheAimOffAStickIsForTestersOnly) {
+    Hold(7002);
+    game.TouchDown({200, 250});
+    game.TouchMove({260, 250});
+    game.World.AddInput({.kind = InputEvent::Kind::KeyDown, .letter = 'e'});
+    EXPECT_TRUE(NextInput().HasAim);
+    TestersMode::TurnOn();
+    EXPECT_FALSE(NextInput().HasAim);
 }
 
 TEST_F(Controls, AShieldActsOnThePressAndOnlyOnce) {

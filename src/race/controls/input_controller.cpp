@@ -1,5 +1,6 @@
 #include "race/controls/input_controller.h"
 
+#include "app/diagnostics/testers_mode.h"
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
 #include "race/camera/shakers.h"
@@ -13,6 +14,7 @@ namespace {
 
 // For testers: these keys, held, take the aim off a stick.
 bool IsAimSuppressed(ControlKind stick) {
+    if (!TestersMode::IsOn()) return false;
     const Keyboard& keys = Keyboard::Get();
     if (stick == ControlKind::Special) return keys.IsHeld(U'q');
     return keys.IsHeld(U'e') || (stick == ControlKind::Powerup && keys.IsHeld(U'a'));
@@ -34,7 +36,7 @@ bool TakeControl(ControlKind kind) {
 void InputController::OnCreate() { _keys = Keyboard::Get().OnKey.Subscribe<&InputController::OnKey>(this); }
 
 void InputController::OnKey(Keyboard::AnyKey key, bool isDown) {
-    if (isDown && key == Keyboard::AnyKey(U'c')) ShakeCamera();
+    if (isDown && key == Keyboard::AnyKey(U'c') && TestersMode::IsOn()) ShakeCamera();
     const auto bound = std::ranges::find(_jumpKeys, key, &JumpKey::key);
     if (bound == _jumpKeys.end()) return;
     bound->alone.Release();
