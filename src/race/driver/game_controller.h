@@ -52,10 +52,10 @@ public:
     void SendPrematureFinish();  // for testers: everybody is home
     void Leave();                // as the player wishes; online that counts as being last
     bool TryBreakOff();          // true once: whoever hears it takes the player out of the race and tells why
-    void CheckForPingWarning() const;
-    static void CheckPerformanceWarning();
 
     // How smoothly it went (race_quality.cpp).
+    void CheckForPingWarning() const;
+    static void CheckPerformanceWarning();
     void OnPlayerDiedOnScreen();
     void AttachQualityMetrics(AnalyticsParameters& parameters) const;
 
@@ -71,12 +71,14 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
 
-    void Begin(int mapId);
+    // The start (race_start.cpp).
+    void Begin();  // once a track is open
     std::unique_ptr<Qelm::QelmSession> CreateOfflineSession(int mapId) const;
     std::unique_ptr<Qelm::QelmSession> CreateOnlineSession() const;
     void SetUpOnlineServices();
     void StartSound();
 
+    void Take(std::unique_ptr<Qelm::QelmSession> session);
     void RunOfflineFrames();
     void SimulateOffline(bool takesInput);
     Qelm::QelmInput GatherInput(int frame) override;

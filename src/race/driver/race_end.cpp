@@ -1,15 +1,12 @@
 // The ways in which a race ends for this player: the finish, the server's result, being dropped, a lost connection.
 #include "app/screens/modal_dialogue.h"
-#include "app/services/analytic_call.h"
 #include "app/services/singularity.h"
-#include "model/account/device_settings.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
-#include "race/driver/fps_sampler.h"
 #include "race/driver/game_controller.h"
 
 namespace Vantrell::Game {
@@ -106,35 +103,6 @@ void GameController::Leave() {
 void GameController::IncrementGamesPlayed() {
     if (std::exchange(_isCounted, true) || GetGameMode() == GameMode::CustomGame) return;
     for (const bool thisSession : {false, true}) Storage::Statistics->IncGamesPlayed(GetGameMode(), thisSession);
-}
-
-void GameController::CheckForPingWarning() const {
-    if (_badConnectionMeasurements < BadConnectionMeasurementsRequired) return;
-    ModalDialogue::Show("MISC/WARNING_HEADER", "MISC/REGION_WARNING");
-}
-
-// At most every other day, and never again after the third no.
-void GameController::CheckPerformanceWarning() {
-    constexpr auto refusalsKey = "performance_rejected_warning_day", dayKey = "performance_warning_day";
-    if (!FPSSampler::TakePerformanceWarning() || !Storage::DeviceSettings->PerformanceQuality()) return;
-    const int refusals = ReadPreference<int>(refusalsKey);
-    if (refusals > 2) return;
-    const DateTime now = Current<Clock>().UtcNow();
-    const int today = 1 + static_cast<int>((now - DateTime(now.Year(), 1, 1)).TotalDays());
-    const int daysSince = today - ReadPreference<int>(dayKey, -2);
-    if (daysSince == 0 || daysSince == 1) return;
-
-    WritePreference(dayKey, today);
-    const auto accept = [] {
-        Storage::DeviceSettings->SetPerformanceQuality(false);
-        BaseAnalyticCall::LogEvent("SetToPerformanceOverQuality", LogOnce::Yes);
-    };
-    const auto refuse = [=] {
-        WritePreference(refusalsKey, refusals + 1);
-        BaseAnalyticCall::LogEvent("RejectedPerformanceOverQuality", LogOnce::Yes);
-    };
-    ModalDialogue::Show("SETTINGS/PERFORMANCE_WARNING_HEADER", "SETTINGS/PERFORMANCE_WARNING_DESC",
-                        ModalDialogue::Option("MISC/YES", accept), ModalDialogue::Option("MISC/NO", refuse));
 }
 
 }  // namespace Vantrell::Game

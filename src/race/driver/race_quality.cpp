@@ -1,7 +1,13 @@
-// How smoothly an online race goes: for the testers' board while it runs, and for analytics at its end.
+// How smoothly a race goes: for the testers' board while it runs, and at its end for analytics and for advice to the
+// player.
 #include "app/diagnostics/debug_display.h"
+#include "app/screens/modal_dialogue.h"
+#include "app/services/analytic_call.h"
 #include "foundation/services/network_reachability.h"
+#include "model/account/device_settings.h"
+#include "model/preference.h"
 #include "model/remote_config.h"
+#include "model/storage.h"
 #include "platform/device/application.h"
 #include "platform/frame/frame_time.h"
 #include "race/driver/fps_sampler.h"
@@ -64,6 +70,35 @@ void GameController::AttachQualityMetrics(AnalyticsParameters& parameters) const
     };
     parameters.insert(parameters.end(), own.begin(), own.end());
     _fpsSampler->AttachAnalytics(parameters);
+}
+
+void GameController::CheckForPingWarning() const {
+    if (_badConnectionMeasurements < BadConnectionMeasurementsRequired) return;
+    ModalDialogue::Show("MISC/WARNING_HEADER", "MISC/REGION_WARNING");
+}
+
+// At most every other day, and never again after the third no.
+void GameController::CheckPerformanceWarning() {
+    constexpr auto refusalsKey = "performance_rejected_warning_day", dayKey = "performance_warning_day";
+    if (!FPSSampler::TakePerformanceWarning() || !Storage::DeviceSettings->PerformanceQuality()) return;
+    const int refusals = ReadPreference<int>(refusalsKey);
+    if (refusals > 2) return;
+    const DateTime now = Current<Clock>().UtcNow();
+    const int today = 1 + static_cast<int>((now - DateTime(now.Year(), 1, 1)).TotalDays());
+    const int daysSince = today - ReadPreference<int>(dayKey, -2);
+    if (daysSince == 0 || daysSince == 1) return;
+
+    WritePreference(dayKey, today);
+    const auto accept = [] {
+        Storage::DeviceSettings->SetPerformanceQuality(false);
+        BaseAnalyticCall::LogEvent("SetToPerformanceOverQuality", LogOnce::Yes);
+    };
+    const auto refuse = [=] {
+        WritePreference(refusalsKey, refusals + 1);
+        BaseAnalyticCall::LogEvent("RejectedPerformanceOverQuality", LogOnce::Yes);
+    };
+    ModalDialogue::Show("SETTINGS/PERFORMANCE_WARNING_HEADER", "SETTINGS/PERFORMANCE_WARNING_DESC",
+                        ModalDialogue::Option("MISC/YES", accept), ModalDialogue::Option("MISC/NO", refuse));
 }
 
 }  // namespace Vantrell::Game
