@@ -1,16 +1,11 @@
-// The components that let one template serve several types, and that answer to what befalls a powerup.
-#include <algorithm>
-
+// The components that give one template the looks of each type, and suit it to whom it is about.
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "platform/renderers/line_renderer.h"
 #include "platform/renderers/sprite_renderer.h"
-#include "race/driver/game_controller.h"
-#include "race/effects/status_effects.h"
 #include "race/powerups/actor_component.h"
-#include "race/powerups/powerup_actor.h"
 #include "race/runner/player.h"
-#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/session/qelm_session.h"
 #include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
@@ -135,156 +130,6 @@ private:
 };
 
 const ObjectType<ActorThreat> ActorThreat::Type{"ActorThreat"};
-
-class ActorEvents final : public ActorComponent {
-public:
-    static const ObjectType<ActorEvents> Type;
-
-private:
-    void Refresh() override { _onReset.Raise(); }
-
-    void OnFrameEvent(const Qelm::FrameEvent& event) override {
-        if (event.What == Qelm::FrameEvent::Kind::Block) return _onBlock.Raise();
-        _onHit.Raise();
-        (event.Reaction == Qelm::FrameEvent::ReactionFlags::Blocked ? _onUnsuccessfulHit : _onSuccessfulHit).Raise();
-    }
-
-    AuthoredEvent<> _onBlock, _onHit, _onSuccessfulHit, _onUnsuccessfulHit;
-    AuthoredEvent<> _onReset;  // before each use, to undo what the others did
-};
-
-const ObjectType<ActorEvents> ActorEvents::Type{
-    "ActorEvents",
-    Field<&ActorEvents::_onBlock>(),
-    Field<&ActorEvents::_onHit>(),
-    Field<&ActorEvents::_onSuccessfulHit>(),
-    Field<&ActorEvents::_onUnsuccessfulHit>(),
-    Field<&ActorEvents::_onReset>(),
-};
-
-// How long a powerup is meant to live, or the status effect above its object to last.
-class LifeFollower : public ActorComponent {
-protected:
-    struct Span {
-        int Frames = 0;
-        int FramesLeft = 0;
-    };
-
-    void OnCreate() override {
-        _statusEffect = GetObject()->GetComponentInParent<StatusEffectActor>(Inactive::Include);
-    }
-
-    // Nothing for what lasts the whole race.
-    std::optional<Span> FindLife() const {
-        const int padding = static_cast<int>(std::ceil(_lifeTimePadding * GameController::FramesPerSecond));
-        if (_statusEffect) {
-            const int frames = _statusEffect->GetFramesInAll();
-            return frames > 0 ? std::optional(Span{frames + padding, _statusEffect->GetFramesLeft() + padding})
-                              : std::nullopt;
-        }
-        const Qelm::PowerupEntity& powerup = *Context().Source;
-        const auto& life = powerup.GetPowerupConfig()->PowerupLifeEntityConfig;
-        if (!life || life->Lifetime <= 0) return {};
-        const int framesLeft = powerup.GetPowerupState(0).LifeState.LifeEnd - powerup.GetSession().GetFrameCounter();
-        return Span{life->Lifetime + padding, framesLeft + padding};
-    }
-
-    float _lifeTimePadding = 0;  // seconds more
-
-private:
-    Ref<StatusEffectActor> _statusEffect;
-};
-
-// The particles beside it age as that does. So their size and colour over life tell how long it will last.
-class SetParticleLifeTimeToPowerupLifeTime final : public LifeFollower {
-public:
-    static const ObjectType<SetParticleLifeTimeToPowerupLifeTime> Type;
-
-private:
-    void OnFrame() override {
-        auto* particles = GetComponent<ParticleSystem>();
-        const auto life = FindLife();
-        if (!particles || !life) return;
-        const float share = std::clamp(float(life->FramesLeft) / float(life->Frames), 0.0f, 1.0f);
-        for (Particle& particle : particles->GetParticles()) particle.RemainingLife = particle.Life * share;
-    }
-};
-
-const ObjectType<SetParticleLifeTimeToPowerupLifeTime> SetParticleLifeTimeToPowerupLifeTime::Type{
-    "SetParticleLifeTimeToPowerupLifeTime", Field<&SetParticleLifeTimeToPowerupLifeTime::_lifeTimePadding>()};
-
-// The particles beside it come for just as long, and begin anew when it is prolonged.
-class SetParticleDurationToLifeTime final : public LifeFollower {
-public:
-    static const ObjectType<SetParticleDurationToLifeTime> Type;
-
-private:
-    void Refresh() override { SetDuration(); }
-    void OnDisable() override { _frames = 0; }
-
-    void OnFrame() override {
-        auto* particles = GetComponent<ParticleSystem>();
-        if (!particles || !SetDuration()) return;
-        particles->Stop();
-        particles->Clear();
-        particles->Play();
-    }
-
-    // True when it has changed.
-    bool SetDuration() {
-        auto* particles = GetComponent<ParticleSystem>();
-        const auto life = FindLife();
-        if (!particles || !life || std::exchange(_frames, life->Frames) == life->Frames) return false;
-        particles->Duration = float(life->Frames) / GameController::FramesPerSecond;
-        return true;
-    }
-
-    int _frames = 0;
-};
-
-const ObjectType<SetParticleDurationToLifeTime> SetParticleDurationToLifeTime::Type{
-    "SetParticleDurationToLifeTime", Field<&SetParticleDurationToLifeTime::_lifeTimePadding>()};
-
-// A passive lasts the whole race; this shows its use whenever the thing happens that it waits for.
-class PassiveEffect final : public ActorComponent {
-public:
-    static const ObjectType<PassiveEffect> Type;
-
-private:
-    void Refresh() override { _shownFrame = 0; }
-
-    void OnFrame() override {
-        constexpr int framesWorthShowing = 10;
-        const int now = Context().Source->GetSession().GetFrameCounter();
-        const int acted = FindLastAct();
-        if (acted <= _shownFrame || acted >= now || now - acted > framesWorthShowing) return;
-        _shownFrame = acted;
-        GetComponent<PowerupActor>()->ShowUse();
-    }
-
-    int FindLastAct() const {
-        const Qelm::QelmSession& session = Context().Source->GetSession();
-        const Qelm::PowerupConfig& config = *Context().Source->GetPowerupConfig();
-        const Qelm::PlayerEntity* owner = session.GetPlayer(Context().Source->GetOwnerId());
-        if (!owner) return 0;
-        const Qelm::PlayerState& state = owner->GetPlayerState(0);
-        if (config.ApplyStatusEffectOnOwnerPickupConfig) return state.InventoryState.LastPickupPowerupFrame;
-        if (config.ApplyStatusEffectOnOwnerRespawnConfig) return state.LifeState.LifeBegin;
-        if (config.ApplyStatusEffectOnOwnerGameplayEventConfig) return state.GameplaySpeedBoostFrame;
-        if (!config.ApplyStatusEffectOnOwnerKillConfig) return session.GetCountdownFrames();
-        int lastKill = 0;
-        for (const Qelm::PlayerEntity* runner : session.GetAllPlayers()) {
-            const Qelm::LifeState& life = runner->GetPlayerState(0).LifeState;
-            const Qelm::PowerupEntity* killer = life.Died ? session.GetPowerup(life.KilledBy) : nullptr;
-            if (killer && killer->GetOwnerId() == owner->GetId()) lastKill = std::max(lastKill, life.LifeEnd);
-        }
-        return lastKill;
-    }
-
-    int _shownFrame = 0;
-};
-
-const ObjectType<PassiveEffect> PassiveEffect::Type{"PassiveEffect"};
 
 }  // namespace
 

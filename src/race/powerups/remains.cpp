@@ -18,6 +18,17 @@ namespace {
 
 float TiltOf(const SceneHit& ground) { return std::atan2(-ground.Normal.X, ground.Normal.Y) / DegreesToRadians; }
 
+// Nothing where the ground is out of the ray's reach, or steeper.
+std::optional<SceneHit> FindFlatGround(const Component& from, Vector2 ray, float maxAngle) {
+    const auto ground = CastRay(from.GetTransform().GetPosition(), ray, ray.Length(), MaskOf(TerrainLayer));
+    return ground && std::abs(TiltOf(*ground)) <= maxAngle ? ground : std::nullopt;
+}
+
+void LayOn(const SceneHit& ground, Transform& flatThing) {
+    flatThing.SetPosition(ground.Point);
+    flatThing.SetRotation(Quaternion::FromEuler({0, 0, TiltOf(ground)}));
+}
+
 struct GibForce {
     Vector2 Velocity;
     float Deviation = 1;  // of the velocity, half as much upwards
@@ -100,13 +111,9 @@ private:
     void Refresh() override {
         for (int i = 0; i < GetObject()->GetChildCount() && i < std::ssize(_rays); ++i) {
             SceneObject& stain = *GetObject()->GetChild(i);
-            const auto ground =
-                CastRay(GetTransform().GetPosition(), _rays[i], _rays[i].Length(), MaskOf(TerrainLayer));
-            const float tilt = ground ? TiltOf(*ground) : 0;
-            stain.SetActive(ground && std::abs(tilt) <= _maxAngle);
-            if (!ground) continue;
-            stain.GetTransform().SetPosition(ground->Point);
-            stain.GetTransform().SetRotation(Quaternion::FromEuler({0, 0, tilt}));
+            const auto ground = FindFlatGround(*this, _rays[i], _maxAngle);
+            stain.SetActive(ground.has_value());
+            if (ground) LayOn(*ground, stain.GetTransform());
         }
     }
 
@@ -145,8 +152,7 @@ private:
         _delayTimer -= FrameTime::Now().Step;
         if (_delayTimer >= 0 || _sprites.empty() || !Storage::DeviceSettings->PerformanceQuality()) return;
         for (const Vector2 ray : _rays) {
-            const auto ground = CastRay(GetTransform().GetPosition(), ray, ray.Length(), MaskOf(TerrainLayer));
-            if (ground && std::abs(TiltOf(*ground)) <= _maxAngle) Leave(*ground);
+            if (const auto ground = FindFlatGround(*this, ray, _maxAngle)) Leave(*ground);
         }
     }
 
@@ -160,8 +166,7 @@ private:
         mark.FlipsX = chance.Next(2) == 0;
         mark.Color = _color.value_or(Context().Look->Color);
         mark.SortingOrder = aboveTheGround;
-        mark.GetTransform().SetPosition(ground.Point);
-        mark.GetTransform().SetRotation(Quaternion::FromEuler({0, 0, TiltOf(ground)}));
+        LayOn(ground, mark.GetTransform());
     }
 
     std::vector<Ref<Sprite>> _sprites;  // each mark takes one
