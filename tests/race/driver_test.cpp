@@ -1,11 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "foundation/text/base64.h"
-#include "model/display/race_geometry.h"
-#include "model/match/game_session_data.h"
-#include "model/storage.h"
 #include "race/actors/actor_factory.h"
-#include "race/camera/gameplay_camera.h"
 #include "race/driver/fps_sampler.h"
 #include "race/driver/game_setup.h"
 #include "race/driver/race_cheats.h"
@@ -39,14 +35,6 @@ TEST(GameController, ARaceGoesTheSameWayWithoutItsViews) {
     const auto unseen = setup.CreateSession(3, race.Session().GetRandomSeed(), setup.Player.Outfit);
     while (unseen->GetFrameCounter() < race.GetFrameCounter()) unseen->FixedUpdate();
     EXPECT_EQ(unseen->GetHashCode(), race.Session().GetHashCode());
-}
-
-TEST(GameplayCamera, StandsInItsPlaceInTheFirstPictureOfARace) {
-    TestGame game;
-    const GameController& race = StartLocalRace(game);
-    const GameplayCamera& camera = *GameplayCamera::Get();
-    const Vector2 runner = Utils::MathUtil::ToVector2(race.LocalPlayerEntity->GetPosition(0));
-    EXPECT_EQ(camera.GetTransform().GetPosition().XY(), runner + camera.Offset);
 }
 
 TEST(ActorFactory, PairsOnlyARollbacksDeletionWithACreationOfTheSameIdAndType) {

@@ -7,7 +7,6 @@
 #include "platform/particles/particle_system.h"
 #include "platform/renderers/sprite_renderer.h"
 #include "race/actors/actor_factory.h"
-#include "race/camera/shakers.h"
 #include "race/powerups/actor_effect.h"
 #include "race/powerups/powerup_actor.h"
 #include "simulation/config/powerups/powerup_config.h"
@@ -329,23 +328,12 @@ TEST(PowerupViews, RaceAfterRaceNeedsNoMoreObjects) {
         for (const SceneObject* root : GetRootObjects()) {
             counts.back() += root->GetComponentsInChildren<ActorComponent>(Inactive::Include).size();
         }
-        const int prewarmed = LoadingAssets::GetPool().GetMadeCount();
+        const SceneObject& pooled = *LoadingAssets::Instance()->GetObject()->FindByName("Powerups");
+        const int prewarmed = pooled.GetChildCount();
         game.RunFor(30);
-        EXPECT_LE(LoadingAssets::GetPool().GetMadeCount(), prewarmed + 12);
+        EXPECT_LE(pooled.GetChildCount(), prewarmed + 12);
     }
     EXPECT_THAT(counts, testing::Each(counts.front()));
-}
-
-TEST(Shaker2D, HoldsItsTraumaForAWhileAndKeepsToABound) {
-    TestStage stage;
-    stage.Files["templates/shaken.json"] = R"({"components": [{"component": "Shaker2D", "_traumaFalloffDelay": 1}]})";
-    Shaker2D& shaker = *FindTemplate("Shaken")->Clone()->GetComponent<Shaker2D>();
-    shaker.AddTrauma(0.2f);
-    for (const float bound : {0.5f, 0.3f}) shaker.AddTraumaUpTo(0.6f, bound);
-    stage.RunFrames(28);
-    EXPECT_FLOAT_EQ(shaker.GetShake(), 0.25f);
-    stage.RunFrames(20);
-    EXPECT_FLOAT_EQ(shaker.GetShake(), 0);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ auto Aiming(int powerupId, Vector2 way) {
     };
 }
 
-const Previews animationPreviews{
+const Previews runnerPreviews{
     {"Race/OnTheMarks", [](TestGame& game) { StartLocalRace(game); }, 4.4},
     {"Race/AimingAhead", Aiming(7002, {60, 25}), 0.5},
     {"Race/AimingBack", Aiming(7002, {-60, 10}), 0.5},

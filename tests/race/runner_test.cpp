@@ -3,6 +3,7 @@
 
 #include "race/runner/animation_writer.h"
 #include "race/runner/attachments.h"
+#include "race/runner/dropshadow.h"
 #include "race/runner/player.h"
 #include "race/runner/player_animator.h"
 #include "simulation/config/powerups/powerup_config.h"
@@ -185,6 +186,28 @@ TEST(HeldPowerup, EachKindHasItsMoveAndOnlyItsOwnClips) {
         EXPECT_EQ(states.back(), "Default") << id;
         EXPECT_EQ(runner.animator->FindClip("Throw")->Name, throwClip) << id;
         EXPECT_FALSE(runner.FindHeld()) << id;
+    }
+}
+
+TEST(Attachments, APowerupWithoutATemplateGetsTheFallback) {
+    TestGame game;
+    game.Files["templates/race/attachments/7990.json"] = R"({"name": "Own"})";
+    EXPECT_EQ(Attachments::GetAttachment(7990)->Name, "Own");
+    EXPECT_EQ(Attachments::GetAttachment(7991)->Name, "Held");
+}
+
+TEST(Dropshadow, ShrinksWithHeightAndAtALedge) {
+    TestGame game;
+    SceneObject::Create("Ground")->AddComponent<SceneCollider>()->SetOutlines({{{0, 0}, {10, 0}}});
+    game.Find("Ground")->Layer = TerrainLayer;
+    SceneObject* shadow = FindTemplate("Track/Shadow")->Clone();
+    const SpriteRenderer& blob = *shadow->GetComponentInChildren<SpriteRenderer>();
+    const std::pair<Vector2, float> cases[] = {
+        {{5, 0.7f}, 1}, {{5, 1.375f}, 0.5f}, {{9.5f, 0.7f}, 0.6f}, {{11, 0.7f}, 0}};
+    for (const auto& [place, size] : cases) {
+        shadow->GetTransform().SetPosition(place);
+        game.RunFrames(2);
+        EXPECT_NEAR(blob.IsEnabled() ? blob.GetTransform().GetLocalScale().X : 0, size, 0.01) << place.X;
     }
 }
 

@@ -1,10 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "model/config/config.h"
+#include "platform/physics/scene_collider.h"
 #include "race/actors/actor_factory.h"
-#include "race/camera/gameplay_camera.h"
-#include "race/runner/attachments.h"
-#include "race/runner/dropshadow.h"
 #include "race/runner/player.h"
 #include "race/track/objects/moving_ground.h"
 #include "race/track/objects/speed_pads.h"
@@ -126,51 +124,6 @@ TEST(Track, ACloudIsShownGoneForAsLongAsItIs) {
     EXPECT_TRUE(Plays(cloud, "CloudPlatformSpawn"));
     game.RunFrames(cloud.TimeToRespawn + 5);
     EXPECT_TRUE(isSolid());
-}
-
-TEST(GameplayCamera, ZoomsOutForTheStartFollowsTheRunnerAndClosesInAtTheEnd) {
-    using enum Qelm::RaceConfig::EZoomState;
-    TestGame game;
-    GameController& race = StartLocalRace(game, 1);
-    game.RunFrames(5);
-    const GameplayCamera& camera = *GameplayCamera::Get();
-    EXPECT_EQ(camera.GetZoomState(), COUNTDOWN);
-    game.RunFrames(race.GetFramesToStart() - 10);
-    EXPECT_EQ(camera.GetZoomState(), DEFAULT);
-    game.RunFrames(70);
-    EXPECT_EQ(camera.GetZoomState(), DEFAULT_MIDRACE);
-    EXPECT_FALSE(GameplayCamera::IsZooming());
-
-    for (const int width : {720, 1260}) {
-        game.Resize(width, 540);
-        game.RunFrames(2);
-        const Vector3 runner = race.LocalPlayerActor->GetTransform().GetPosition();
-        EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(runner).X, 0.31, 0.02) << width;
-    }
-    PutRunnersAt(game, {645, -12});
-    EXPECT_TRUE(RunUntil(game, [&] { return camera.GetZoomState() == RACEEND; }));
-}
-
-TEST(Dropshadow, ShrinksWithHeightAndAtALedge) {
-    TestGame game;
-    SceneObject::Create("Ground")->AddComponent<SceneCollider>()->SetOutlines({{{0, 0}, {10, 0}}});
-    game.Find("Ground")->Layer = TerrainLayer;
-    SceneObject* shadow = FindTemplate("Track/Shadow")->Clone();
-    const SpriteRenderer& blob = *shadow->GetComponentInChildren<SpriteRenderer>();
-    const std::pair<Vector2, float> cases[] = {
-        {{5, 0.7f}, 1}, {{5, 1.375f}, 0.5f}, {{9.5f, 0.7f}, 0.6f}, {{11, 0.7f}, 0}};
-    for (const auto& [place, size] : cases) {
-        shadow->GetTransform().SetPosition(place);
-        game.RunFrames(2);
-        EXPECT_NEAR(blob.IsEnabled() ? blob.GetTransform().GetLocalScale().X : 0, size, 0.01) << place.X;
-    }
-}
-
-TEST(Attachments, APowerupWithoutATemplateGetsTheFallback) {
-    TestGame game;
-    game.Files["templates/race/attachments/7990.json"] = R"({"name": "Own"})";
-    EXPECT_EQ(Attachments::GetAttachment(7990)->Name, "Own");
-    EXPECT_EQ(Attachments::GetAttachment(7991)->Name, "Held");
 }
 
 }  // namespace

@@ -19,7 +19,6 @@ public:
     void Fill(SceneObject& original, int waiting);
 
     int GetPooledCount(const SceneObject& original) const;
-    int GetMadeCount() const { return static_cast<int>(_originals.size()); }
 
 private:
     SceneObject& _parent;

@@ -20,11 +20,6 @@ void Shaker2D::AddTrauma(float addedTrauma) {
     _traumaFalloffDelayTimer = _traumaFalloffDelay;
 }
 
-void Shaker2D::AddTraumaUpTo(float addedTrauma, float upperBound) {
-    if (_trauma + addedTrauma <= upperBound) return AddTrauma(addedTrauma);
-    _trauma = std::max(_trauma, std::min(upperBound, 1.0f));
-}
-
 void Shaker2D::OnFrame() {
     const FrameTime& time = FrameTime::Now();
     _traumaFalloffDelayTimer -= time.Step;

@@ -12,7 +12,6 @@ public:
     static const ObjectType<Shaker2D> Type;
 
     void AddTrauma(float addedTrauma);  // up to 1
-    void AddTraumaUpTo(float addedTrauma, float upperBound);
     float GetShake() const { return _trauma * _trauma; }
 
 private:

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "model/display/race_geometry.h"
+#include "race/actors/actor.h"
+#include "race/camera/gameplay_camera.h"
+#include "race/camera/shakers.h"
+#include "support/race/local_race.h"
+
+namespace Vantrell::Game {
+namespace {
+
+TEST(GameplayCamera, StandsInItsPlaceInTheFirstPictureOfARace) {
+    TestGame game;
+    const GameController& race = StartLocalRace(game);
+    const GameplayCamera& camera = *GameplayCamera::Get();
+    const Vector2 runner = Utils::MathUtil::ToVector2(race.LocalPlayerEntity->GetPosition(0));
+    EXPECT_EQ(camera.GetTransform().GetPosition().XY(), runner + camera.Offset);
+}
+
+TEST(GameplayCamera, ZoomsOutForTheStartFollowsTheRunnerAndClosesInAtTheEnd) {
+    using enum Qelm::RaceConfig::EZoomState;
+    TestGame game;
+    GameController& race = StartLocalRace(game, 1);
+    game.RunFrames(5);
+    const GameplayCamera& camera = *GameplayCamera::Get();
+    EXPECT_EQ(camera.GetZoomState(), COUNTDOWN);
+    game.RunFrames(race.GetFramesToStart() - 10);
+    EXPECT_EQ(camera.GetZoomState(), DEFAULT);
+    game.RunFrames(70);
+    EXPECT_EQ(camera.GetZoomState(), DEFAULT_MIDRACE);
+    EXPECT_FALSE(GameplayCamera::IsZooming());
+
+    for (const int width : {720, 1260}) {
+        game.Resize(width, 540);
+        game.RunFrames(2);
+        const Vector3 runner = race.LocalPlayerActor->GetTransform().GetPosition();
+        EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(runner).X, 0.31, 0.02) << width;
+    }
+    PutRunnersAt(game, {645, -12});
+    for (int frame = 0; frame < 100 && camera.GetZoomState() != RACEEND; ++frame) game.RunFrames(1);
+    EXPECT_EQ(camera.GetZoomState(), RACEEND);
+}
+
+TEST(Shaker2D, HoldsItsTraumaForAWhile) {
+    TestStage stage;
+    stage.Files["templates/shaken.json"] = R"({"components": [{"component": "Shaker2D", "_traumaFalloffDelay": 1}]})";
+    Shaker2D& shaker = *FindTemplate("Shaken")->Clone()->GetComponent<Shaker2D>();
+    shaker.AddTrauma(0.5f);
+    stage.RunFrames(28);
+    EXPECT_FLOAT_EQ(shaker.GetShake(), 0.25f);
+    stage.RunFrames(20);
+    EXPECT_FLOAT_EQ(shaker.GetShake(), 0);
+}
+
+}  // namespace
+}  // namespace Vantrell::Game
