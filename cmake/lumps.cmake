@@ -1,37 +1,38 @@
-# Most of a source's time goes into its headers, so the sources of one folder are compiled together, as one lump; with
-# them those of the folders around it, up to 20. Names in unnamed namespaces must therefore differ within a lump.
+# Most of a source's time goes into its headers, so neighbouring sources are compiled together, as one lump. Names in
+# unnamed namespaces must therefore differ within a room, or within its tests.
 option(IN_LUMPS "Compile neighbouring sources together; off shows the includes that a source lacks" ON)
-set(most_in_lump 20)
 set(WORK_ON "" CACHE STRING "Sources whose paths match this, such as ui/shop, are compiled one by one")
 
-# The outermost folder around a source, as a path in the project, below which no more of the sources lie than fit.
-# Tests stay with their own folder: many call their fixtures alike.
-function(find_lump result path sources)
-    cmake_path(GET path PARENT_PATH folder)
-    cmake_path(GET folder PARENT_PATH outer)
-    while(outer MATCHES "/" AND NOT outer MATCHES "^tests/")
-        set(within ${sources})
-        list(FILTER within INCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${outer}/")
-        list(LENGTH within count)
-        if(count GREATER most_in_lump)
-            break()
+# The lump of each source, as a list that goes in parallel. A lump that has 25 KB ends with its folder, and one that has
+# 50 KB at once: more would save little time, and take more memory than small machines have.
+function(find_lumps result)
+    set(lumps)
+    set(size 0)
+    set(last_folder)
+    foreach(source ${ARGN})
+        cmake_path(GET source PARENT_PATH folder)
+        if(size GREATER 50000 OR (size GREATER 25000 AND NOT folder STREQUAL last_folder) OR NOT lumps)
+            cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE lump)
+            string(MAKE_C_IDENTIFIER ${lump} lump)
+            set(size 0)
         endif()
-        set(folder ${outer})
-        cmake_path(GET folder PARENT_PATH outer)
-    endwhile()
-    set(${result} ${folder} PARENT_SCOPE)
+        file(SIZE ${source} bytes)
+        math(EXPR size "${size} + ${bytes}")
+        set(last_folder ${folder})
+        list(APPEND lumps ${lump})
+    endforeach()
+    set(${result} ${lumps} PARENT_SCOPE)
 endfunction()
 
 # Adds the sources to the target. Those that somebody works on are compiled alone, unoptimised, and with the headers
 # precompiled that the target's property PRECOMPILE_WHEN_WORKED_ON names.
 function(add_in_lumps target)
-    foreach(source ${ARGN})
+    find_lumps(lumps ${ARGN})
+    foreach(source lump IN ZIP_LISTS ARGN lumps)
         cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE path)
         if(WORK_ON AND path MATCHES "${WORK_ON}" AND path MATCHES "[.]cpp$")
             list(APPEND alone ${source})
         else()
-            find_lump(folder ${path} "${ARGN}")
-            string(MAKE_C_IDENTIFIER ${folder} lump)
             set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${lump})
             target_sources(${target} PRIVATE ${source})
         endif()

@@ -19,8 +19,8 @@ namespace {
 using Game::ItemKinds;
 using Json::Node;
 
-constexpr std::string_view menuAnimation = "Config/Settings/SceneAnimationConfig.json";
-constexpr std::string_view avatars = "Config/Static/avatars.json";
+constexpr std::string_view menuAnimationFile = "Config/Settings/SceneAnimationConfig.json";
+constexpr std::string_view avatarsFile = "Config/Static/avatars.json";
 
 std::string AnimalAsset(const std::string& animal) { return Format("assets/objects/animals/{0}.json", animal); }
 std::string SkinAsset(const Node& animal, const std::string& skin) {
@@ -109,13 +109,13 @@ void CheckAnimalsAreComplete(AuthoredData& data, const Node& store) {
         const std::string file = RecipePath(folder + RecipeNameOf(std::stoi(id), *texts));
         if (!Exists(file)) data.Report(storeFile, field, Format("its model was expected in {0}", file));
     };
-    const Node* runners = data.Read(avatars);
+    const Node* runners = data.Read(avatarsFile);
     for (const auto& [id, animal] : store.at("Animals").items()) {
         const std::string field = "Animals." + id;
         if (!Exists(AnimalAsset(id))) expectRecipe(field, id, "Animals/");
         if (!animal.contains("Rarity")) data.Report(storeFile, field, "has no Rarity");
         if (runners && !runners->contains(id))
-            data.Report(storeFile, field, Format("there is no {0} in {1}", id, avatars));
+            data.Report(storeFile, field, Format("there is no {0} in {1}", id, avatarsFile));
         if (FindSkinToEarn(store, id).empty())
             data.Report(storeFile, field,
                         "needs a skin to earn: one of the Skins with its AnimalId, and not Purchasable");
@@ -151,7 +151,7 @@ Node CompleteProductTexts(const Node& store, Node texts) {
 
 std::vector<GeneratedFile> CompleteAnimalFiles(AuthoredData& data, const Node& store, const Node& texts) {
     std::vector<GeneratedFile> files;
-    Node menu = *data.Read(menuAnimation);
+    Node menu = *data.Read(menuAnimationFile);
     for (const auto& [key, product] : store.at("Animals").items()) {
         const int id = std::stoi(key);
         const std::string name = RecipeNameOf(id, texts);
@@ -167,7 +167,7 @@ std::vector<GeneratedFile> CompleteAnimalFiles(AuthoredData& data, const Node& s
         AddAnimator(menu.at("AnimatorMap"), id, name);
         files.push_back({AnimalAsset(key), LayOutJson(animal)});
     }
-    files.push_back({std::string(menuAnimation), LayOutJson(menu)});
+    files.push_back({std::string(menuAnimationFile), LayOutJson(menu)});
     return files;
 }
 

@@ -3,9 +3,9 @@
 // one that both sides hold. What lies elsewhere must be the same on the second run by itself.
 #pragma once
 
-#include <typeinfo>
+#include <string>
+#include <string_view>
 
-#include "foundation/log.h"
 #include "simulation/states/wire_fields.h"
 
 namespace Vantrell::Qelm {
@@ -42,40 +42,23 @@ protected:
     BaseState& operator=(const BaseState&) = default;
 };
 
-// Fills the contract in from Self::Fields(), which begins with the fields of Base, and Self::name.
+// Fills the contract in from Self::Fields(), which begins with the fields of Base, and Self::name. The list of all
+// snapshots at the end of snapshot.cpp has a row for each Self.
 template <class Self, class Base = BaseState>
 class Snapshot : public Base {
 public:
-    bool StateEquals(const BaseState& other) const override {
-        const Self* same = dynamic_cast<const Self*>(&other);
-        return same && FieldsEqual(This(), *same);
-    }
-    void CopyStateTo(BaseState& target) const override {
-        if (Self* same = dynamic_cast<Self*>(&target)) {
-            CopyFields(This(), *same);
-        } else {
-            Core::Log::Loggers::Engine.Warn("Cannot copy {0} to a {1}", Self::name, target.Name());
-        }
-    }
-    void Encode(NOXBitStream& stream) const override { EncodeFields(This(), stream); }
-    int EncodeBitRequired() const override { return BitsOfFields(This()); }
-    void EncodeDelta(NOXBitStream& stream, const BaseState& reference) const override {
-        EncodeFieldsDelta(This(), Same(reference), stream);
-    }
-    int EncodeDeltaBitsRequired(const BaseState& reference) const override {
-        return BitsOfFieldsDelta(This(), Same(reference));
-    }
-    void Decode(NOXBitStream& stream) override { DecodeFields(This(), stream); }
-    void DecodeDelta(NOXBitStream& stream, const BaseState& reference) override {
-        DecodeFieldsDelta(This(), Same(reference), stream);
-    }
-    bool DeltaFits(const BaseState& reference) const override { return Qelm::DeltaFits(This(), Same(reference)); }
-    void Become(const BaseState& other) override { This() = Same(other); }
-    std::string_view Name() const override { return Self::name; }
-    std::string FirstDifference(const BaseState& other) const override {
-        const Self* same = dynamic_cast<const Self*>(&other);
-        return same ? FirstDifferentField(This(), *same) : Format("{0} / {1}", Name(), other.Name());
-    }
+    bool StateEquals(const BaseState& other) const override;
+    void CopyStateTo(BaseState& target) const override;
+    void Encode(NOXBitStream& stream) const override;
+    int EncodeBitRequired() const override;
+    void EncodeDelta(NOXBitStream& stream, const BaseState& reference) const override;
+    int EncodeDeltaBitsRequired(const BaseState& reference) const override;
+    void Decode(NOXBitStream& stream) override;
+    void DecodeDelta(NOXBitStream& stream, const BaseState& reference) override;
+    bool DeltaFits(const BaseState& reference) const override;
+    void Become(const BaseState& other) override;
+    std::string_view Name() const override;
+    std::string FirstDifference(const BaseState& other) const override;
 
 private:
     Self& This() { return static_cast<Self&>(*this); }

@@ -1,9 +1,10 @@
 #include "simulation/states/wire_fields.h"
 
+#include <algorithm>
+
 namespace Vantrell::Qelm {
 
 Vector2D LiftWindow(Vector2D received, Vector2D predicted, int currentFrame) {
-    using WireDetail::WindowFrame;
     constexpr int period = 4096;
     const int start = WindowFrame(received.X), end = WindowFrame(received.Y);
     if (start == WindowFrame(predicted.X) && end == WindowFrame(predicted.Y)) return predicted;

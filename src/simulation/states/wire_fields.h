@@ -1,5 +1,5 @@
 // A snapshot names its fields once, with their widths on the wire. Copying, comparing, both encodings, their sizes and
-// the search for the first difference follow from that list.
+// the search for the first difference follow from that list, in snapshot.cpp.
 //   struct LifeState {
 //       int LifeEnd = 0;
 //       bool Died = false;
@@ -85,34 +85,26 @@ constexpr auto Part(std::string_view name, Value State::*member) {
     return WireField<Wire::Part, State, Value>(name, member);
 }
 
+// Of two snapshots, or of two parts.
+template <class State>
+bool FieldsEqual(const State& a, const State& b) {
+    bool equal = true;
+    ForEachField<State>([&]<class F>(const F& field) {
+        if (!equal) return;
+        const auto& left = a.*field.member;
+        const auto& right = b.*field.member;
+        if constexpr (F::form == Wire::Part) {
+            equal = FieldsEqual(left, right);
+        } else {
+            equal = left == right;
+        }
+    });
+    return equal;
+}
+
+constexpr int WindowFrame(Fixed frame) { return static_cast<int>(frame.raw & 4095); }
 // What a received window meant. The prediction holds when it agrees in the bits that travel; otherwise the window began
 // at the latest frame up to currentFrame that does.
 Vector2D LiftWindow(Vector2D received, Vector2D predicted, int currentFrame);
 
-// The operations on plain parts of snapshots. Each reads like the encoding that the server knows.
-template <class State>
-bool FieldsEqual(const State& a, const State& b);
-template <class State>
-void CopyFields(const State& from, State& to);
-template <class State>
-void EncodeFields(const State& state, NOXBitStream& stream);
-template <class State>
-int BitsOfFields(const State& state);
-template <class State>
-void DecodeFields(State& state, NOXBitStream& stream);
-template <class State>
-void EncodeFieldsDelta(const State& state, const State& reference, NOXBitStream& stream);
-template <class State>
-int BitsOfFieldsDelta(const State& state, const State& reference);
-template <class State>
-void DecodeFieldsDelta(State& state, const State& reference, NOXBitStream& stream);
-// A difference can need more bits than its field has. Then only the full encoding tells the truth.
-template <class State>
-bool DeltaFits(const State& state, const State& reference);
-// The first differing field with both values, such as "BodyState.Velocity: (1, 2) / (1, 3)"; empty when all are equal.
-template <class State>
-std::string FirstDifferentField(const State& a, const State& b);
-
 }  // namespace Vantrell::Qelm
-
-#include "simulation/states/wire_fields_inl.h"

@@ -6,7 +6,7 @@ namespace Vantrell::Utils {
 
 namespace {
 
-struct Label : TextLabel {
+struct AlignedLabel : TextLabel {
     int alignment = 257;
     int GetAlignment() const override { return alignment; }
     void SetAlignment(int code) override { alignment = code; }
@@ -14,7 +14,7 @@ struct Label : TextLabel {
 
 struct Field : TextInputField {
     std::string text;
-    Label label;
+    AlignedLabel label;
     std::string GetText() const override { return text; }
     void SetText(std::string_view newText) override { text = newText; }
     TextLabel* GetLabel() override { return &label; }
@@ -35,12 +35,12 @@ TEST(RightToLeft, TurnsLeftAlignedLabelsOnly) {
     } cases[] = {{257, 260},   {513, 516}, {1025, 1028}, {2049, 2052}, {4097, 4100},
                  {8193, 8196}, {514, 514}, {260, 260},   {1, 1},       {769, 769}};
     for (const auto& [before, after] : cases) {
-        Label label;
+        AlignedLabel label;
         label.alignment = before;
         StringUtils::RightAdjustTextIfContainsArabic("שלום", &label);
         EXPECT_EQ(label.alignment, after);
     }
-    Label label;
+    AlignedLabel label;
     StringUtils::RightAdjustTextIfContainsArabic("hello", &label);
     StringUtils::RightAdjustTextIfContainsArabic("שלום", nullptr);
     EXPECT_EQ(label.alignment, 257);
@@ -73,7 +73,7 @@ TEST(InputChecker, KeepsLettersAndDigitsInAField) {
 }
 
 TEST(InputChecker, JudgesTheAlignmentByLettersOfTheBasicPlane) {
-    Label label;
+    AlignedLabel label;
     InputChecker::CheckInputString("\U00010800 \u200f", false, true, true, false, true, &label);
     EXPECT_EQ(label.alignment, 257);
 }

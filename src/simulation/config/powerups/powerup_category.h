@@ -1,4 +1,5 @@
-// The categories that a powerup box can give. From Aggressive to Special they are also the places of a PowerupLoadout.
+// What kinds of powerups there are. The categories are those that a powerup box can give; from Aggressive to Special
+// they are also the places of a PowerupLoadout.
 #pragma once
 
 #include <array>
@@ -6,6 +7,7 @@
 
 namespace Vantrell::Qelm {
 
+enum class PowerupType { NONE, ATTACK, BUFF, UTILITY, SPECIAL };
 enum class PowerupCategory : int { None = -1, Aggressive, Defensive, Global, Trap, BlueShell, Special, CatchUp };
 
 constexpr auto DeclaredNames(PowerupCategory) {

@@ -21,7 +21,6 @@
 
 namespace Vantrell::Qelm {
 
-enum class PowerupType { NONE, ATTACK, BUFF, UTILITY, SPECIAL };
 enum class PowerupConfigType { PowerUp, Ability, Passive, Special };
 enum class AnimationType { Default = 0, Throw = 1, Drop = 2, Trigger = 3, Shoot = 4, Generic = 6, Swing = 7 };
 enum class HandAttachmentType { NONE, RIGHT, LEFT, ALWAYSRIGHT, ALWAYSLEFT };

@@ -10,13 +10,16 @@
 #include <vector>
 
 #include "model/social/online_state.h"
-#include "simulation/config/powerups/powerup_config.h"
+#include "simulation/config/powerups/powerup_category.h"
 #include "ui/common/sprites/rank_emblems.h"
 #include "ui/common/sprites/rarity_config.h"
 
 namespace Vantrell {
 class Text;
+namespace Qelm {
+struct PowerupConfig;
 }
+}  // namespace Vantrell
 
 namespace Vantrell::Game {
 

@@ -1,42 +1,27 @@
-#pragma once
+// Each operation reads like the encoding that the server knows.
+#include "simulation/states/snapshot.h"
 
 #include <algorithm>
 #include <cstdlib>
 
-#include "foundation/format.h"
+#include "foundation/log.h"
+#include "simulation/states/player_state.h"
+#include "simulation/states/powerup_states.h"
 
 namespace Vantrell::Qelm {
-namespace WireDetail {
+
+namespace {
 
 constexpr int Low32(Fixed value) { return static_cast<int>(static_cast<uint32_t>(value.raw)); }
 constexpr Fixed FromLow32(int value) { return Fixed::FromRaw(value); }
-constexpr int WindowFrame(Fixed frame) { return static_cast<int>(frame.raw & 4095); }
 
-inline bool DifferenceFits(int value, int reference, int bits) {
+bool DifferenceFits(int value, int reference, int bits) {
     return std::abs(int64_t{value} - reference) <= NOXBitStream::MaxNumberForBits(bits);
 }
 
-inline int CountBits(const IntList& list, const auto& field) {
+int CountBits(const IntList& list, const auto& field) {
     return NOXBitStream::GetBitsRequiredForIntWithHeader(static_cast<int>(list.size()), field.header, false) +
            static_cast<int>(list.size()) * field.bits;
-}
-
-}  // namespace WireDetail
-
-template <class State>
-bool FieldsEqual(const State& a, const State& b) {
-    bool equal = true;
-    ForEachField<State>([&]<class F>(const F& field) {
-        if (!equal) return;
-        const auto& left = a.*field.member;
-        const auto& right = b.*field.member;
-        if constexpr (F::form == Wire::Part) {
-            equal = FieldsEqual(left, right);
-        } else {
-            equal = left == right;
-        }
-    });
-    return equal;
 }
 
 template <class State>
@@ -52,7 +37,6 @@ void CopyFields(const State& from, State& to) {
 
 template <class State>
 void EncodeFields(const State& state, NOXBitStream& stream) {
-    using namespace WireDetail;
     ForEachField<State>([&]<class F>(const F& field) {
         const auto& value = state.*field.member;
         if constexpr (F::form == Wire::Unsigned || F::form == Wire::Signed) {
@@ -88,7 +72,7 @@ int BitsOfFields(const State& state) {
         } else if constexpr (F::form == Wire::Window) {
             bits += 2 * field.bits;
         } else if constexpr (F::form == Wire::List) {
-            bits += WireDetail::CountBits(state.*field.member, field);
+            bits += CountBits(state.*field.member, field);
         } else {
             bits += BitsOfFields(state.*field.member);
         }
@@ -98,7 +82,6 @@ int BitsOfFields(const State& state) {
 
 template <class State>
 void DecodeFields(State& state, NOXBitStream& stream) {
-    using namespace WireDetail;
     ForEachField<State>([&]<class F>(const F& field) {
         auto& value = state.*field.member;
         if constexpr (F::form == Wire::Unsigned || F::form == Wire::Signed) {
@@ -118,7 +101,6 @@ void DecodeFields(State& state, NOXBitStream& stream) {
 
 template <class State>
 void EncodeFieldsDelta(const State& state, const State& reference, NOXBitStream& stream) {
-    using namespace WireDetail;
     ForEachField<State>([&]<class F>(const F& field) {
         const auto& value = state.*field.member;
         const auto& old = reference.*field.member;
@@ -144,7 +126,6 @@ void EncodeFieldsDelta(const State& state, const State& reference, NOXBitStream&
 
 template <class State>
 int BitsOfFieldsDelta(const State& state, const State& reference) {
-    using namespace WireDetail;
     int bits = 0;
     const auto add = [&](int value, int old, int width) {
         bits += NOXBitStream::GetBitsRequiredEncodedIntFixed(value, old, width);
@@ -173,7 +154,6 @@ int BitsOfFieldsDelta(const State& state, const State& reference) {
 
 template <class State>
 void DecodeFieldsDelta(State& state, const State& reference, NOXBitStream& stream) {
-    using namespace WireDetail;
     ForEachField<State>([&]<class F>(const F& field) {
         auto& value = state.*field.member;
         const auto& old = reference.*field.member;
@@ -197,9 +177,9 @@ void DecodeFieldsDelta(State& state, const State& reference, NOXBitStream& strea
     });
 }
 
+// A difference can need more bits than its field has. Then only the full encoding tells the truth.
 template <class State>
-bool DeltaFits(const State& state, const State& reference) {
-    using namespace WireDetail;
+bool FieldsFitDelta(const State& state, const State& reference) {
     bool fits = true;
     ForEachField<State>([&]<class F>(const F& field) {
         const auto& value = state.*field.member;
@@ -210,12 +190,13 @@ bool DeltaFits(const State& state, const State& reference) {
             fits = fits && DifferenceFits(Low32(value.X), Low32(old.X), field.bits) &&
                    DifferenceFits(Low32(value.Y), Low32(old.Y), field.bits);
         } else if constexpr (F::form == Wire::Part) {
-            fits = fits && DeltaFits(value, old);
+            fits = fits && FieldsFitDelta(value, old);
         }
     });
     return fits;
 }
 
+// The first differing field with both values, such as "BodyState.Velocity: (1, 2) / (1, 3)"; empty when all are equal.
 template <class State>
 std::string FirstDifferentField(const State& a, const State& b) {
     std::string difference;
@@ -237,5 +218,90 @@ std::string FirstDifferentField(const State& a, const State& b) {
     });
     return difference;
 }
+
+}  // namespace
+
+template <class Self, class Base>
+bool Snapshot<Self, Base>::StateEquals(const BaseState& other) const {
+    const Self* same = dynamic_cast<const Self*>(&other);
+    return same && FieldsEqual(This(), *same);
+}
+
+template <class Self, class Base>
+void Snapshot<Self, Base>::CopyStateTo(BaseState& target) const {
+    if (Self* same = dynamic_cast<Self*>(&target)) {
+        CopyFields(This(), *same);
+    } else {
+        Core::Log::Loggers::Engine.Warn("Cannot copy {0} to a {1}", Self::name, target.Name());
+    }
+}
+
+template <class Self, class Base>
+void Snapshot<Self, Base>::Encode(NOXBitStream& stream) const {
+    EncodeFields(This(), stream);
+}
+
+template <class Self, class Base>
+int Snapshot<Self, Base>::EncodeBitRequired() const {
+    return BitsOfFields(This());
+}
+
+template <class Self, class Base>
+void Snapshot<Self, Base>::EncodeDelta(NOXBitStream& stream, const BaseState& reference) const {
+    EncodeFieldsDelta(This(), Same(reference), stream);
+}
+
+template <class Self, class Base>
+int Snapshot<Self, Base>::EncodeDeltaBitsRequired(const BaseState& reference) const {
+    return BitsOfFieldsDelta(This(), Same(reference));
+}
+
+template <class Self, class Base>
+void Snapshot<Self, Base>::Decode(NOXBitStream& stream) {
+    DecodeFields(This(), stream);
+}
+
+template <class Self, class Base>
+void Snapshot<Self, Base>::DecodeDelta(NOXBitStream& stream, const BaseState& reference) {
+    DecodeFieldsDelta(This(), Same(reference), stream);
+}
+
+template <class Self, class Base>
+bool Snapshot<Self, Base>::DeltaFits(const BaseState& reference) const {
+    return FieldsFitDelta(This(), Same(reference));
+}
+
+template <class Self, class Base>
+void Snapshot<Self, Base>::Become(const BaseState& other) {
+    This() = Same(other);
+}
+
+template <class Self, class Base>
+std::string_view Snapshot<Self, Base>::Name() const {
+    return Self::name;
+}
+
+template <class Self, class Base>
+std::string Snapshot<Self, Base>::FirstDifference(const BaseState& other) const {
+    const Self* same = dynamic_cast<const Self*>(&other);
+    return same ? FirstDifferentField(This(), *same) : Format("{0} / {1}", Name(), other.Name());
+}
+
+template class Snapshot<SessionState>;
+template class Snapshot<PlayerState, EntityState>;
+template class Snapshot<GameplayState, EntityState>;
+template class Snapshot<PowerupBoxState, EntityState>;
+template class Snapshot<PowerupState, EntityState>;
+template class Snapshot<BeartrapState, PowerupState>;
+template class Snapshot<BombState, PowerupState>;
+template class Snapshot<BunnyLeapState, PowerupState>;
+template class Snapshot<CheapShotState, PowerupState>;
+template class Snapshot<LightningState, PowerupState>;
+template class Snapshot<LuckyState, PowerupState>;
+template class Snapshot<MagnetState, PowerupState>;
+template class Snapshot<PassiveState, PowerupState>;
+template class Snapshot<PunchboxState, PowerupState>;
+template class Snapshot<SawbladeState, PowerupState>;
+template class Snapshot<ShieldState, PowerupState>;
 
 }  // namespace Vantrell::Qelm
