@@ -3,21 +3,21 @@
 option(IN_LUMPS "Compile neighbouring sources together; off shows the includes that a source lacks" ON)
 set(WORK_ON "" CACHE STRING "Sources whose paths match this, such as ui/shop, are compiled one by one")
 
-# The lump of each source, as a list that goes in parallel. A lump that has 25 KB ends with its folder, and one that has
-# 50 KB at once: more would save little time, and take more memory than small machines have.
+# The lump of each source, as a list that goes in parallel. A lump of 6 sources ends with its folder, and one of 12 at
+# once: more would save little time, and take more memory than small machines have. Only the list of the sources counts,
+# not what is in them, so that all builds of the same files have the same lumps.
 function(find_lumps result)
     set(lumps)
-    set(size 0)
+    set(count 0)
     set(last_folder)
     foreach(source ${ARGN})
         cmake_path(GET source PARENT_PATH folder)
-        if(size GREATER 50000 OR (size GREATER 25000 AND NOT folder STREQUAL last_folder) OR NOT lumps)
+        if(count GREATER_EQUAL 12 OR (count GREATER_EQUAL 6 AND NOT folder STREQUAL last_folder) OR NOT lumps)
             cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE lump)
             string(MAKE_C_IDENTIFIER ${lump} lump)
-            set(size 0)
+            set(count 0)
         endif()
-        file(SIZE ${source} bytes)
-        math(EXPR size "${size} + ${bytes}")
+        math(EXPR count "${count} + 1")
         set(last_folder ${folder})
         list(APPEND lumps ${lump})
     endforeach()

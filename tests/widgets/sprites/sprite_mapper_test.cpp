@@ -12,6 +12,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/text/text.h"
 #include "platform/window/picture.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "support/screens/test_game.h"
 #include "ui/common/sprites/rarity_background.h"
