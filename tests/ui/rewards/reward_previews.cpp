@@ -1,3 +1,4 @@
+#include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "support/fake_servers.h"
 #include "support/screens/previews.h"
@@ -69,6 +70,13 @@ const Previews rewardPreviews{
      3},
     {"Rewards/UnlockDuos", Receiving({{206, 1}}), 2.4},
     {"Rewards/UnlockAbility", [](TestGame& game) { game.Open("AnimalAbilityOverlay"); }, 1},
+    {"Rewards/AbilityOfAnother",
+     [](TestGame& game) {
+         SignIn();
+         Storage::Animals->SetAnimalId(1008);
+         ItemReward::Load(0, {{Items::UnlockAnimalAbility, 1}}, /*showSummary=*/false);
+     },
+     2},
     {"Rewards/UnlockSlam", Receiving({{209, 1}}), 1.2},
     {"Rewards/UnlockLoan", Receiving({{210, 1}}), 2.4},
     {"Rewards/UnlockSpecial", Receiving({{211, 1}}), 1.5},

@@ -3,10 +3,16 @@
 #include <algorithm>
 
 #include "app/audio/ui_sounds.h"
+#include "model/config/config.h"
 #include "model/items/item_kinds.h"
 #include "model/store/product.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/config/avatar_config.h"
+#include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/avatars/presenter/ui_animal.h"
+#include "ui/common/sprites/sprite_mapper.h"
+#include "ui/economy/animals/shown_animal.h"
 
 namespace Vantrell::Game {
 
@@ -42,6 +48,14 @@ const ObjectType<UnlockDemo> UnlockDemo::Type{"UnlockDemo"};
 void UnlockDemo::SetDemoMedia(int productId) {
     if (_demo) _demo->DestroyNow();
     if (const SceneObject* demo = FindTemplate(Format("RunnersRoad/{0}", productId))) _demo = demo->Clone(GetObject());
+}
+
+void UnlockDemo::SetHero(int animalId) {
+    SceneObject* hero = _demo ? _demo->FindByName("Hero") : nullptr;
+    if (!hero) return;
+    Qelm::AnimalState animal;
+    animal.id = animalId;
+    hero->GetComponent<UIAnimalAutoCreate>()->SetAnimalState(animal);
 }
 
 // Beside a UIAnimal: lets the loop's clip tell the animal what to do, as in "Fox.Act(Jump)".
@@ -93,11 +107,23 @@ bool UnlockCard::Show(int productId) {
     _description->SetTerm(unlock->DescriptionTerm);
     _icon->SetSprite(unlock->GetIcon());
     _demo->SetDemoMedia(productId);
+    if (productId == Items::UnlockAnimalAbility) TeachAbilityOf(GetShownAnimal().id);
     _nextButton->SetActive(false);
     PlayUiSound("ClaimMinor");
     PlayIntro();
     StartRoutine(AllowContinueLater());
     return true;
+}
+
+// The animal that everybody starts with teaches what holds for all abilities, and each later one its own.
+void UnlockCard::TeachAbilityOf(int animalId) {
+    const Qelm::AvatarConfig* avatar = Config::QelmConfig().TryGetAvatarConfig(animalId);
+    if (!avatar || animalId == Qelm::AnimalState().id) return;
+    const int ability = avatar->ArsenalConfig.Ability;
+    _title->SetTerm(NameTermOf(ability));
+    _description->SetTerm(DescriptionTermOf(ability));
+    _icon->SetSprite(QelmSpriteMapper::Instance().GetPowerupIcon(ability));
+    _demo->SetHero(animalId);
 }
 
 Routine UnlockCard::AllowContinueLater() {

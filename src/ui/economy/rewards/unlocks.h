@@ -1,5 +1,5 @@
-// The parts of the game that open as the player gets on: their words and pictures, the short loop that shows each at
-// work, and the card that announces one.
+// The parts of the game that open or are taught as the player gets on: their words and pictures, the short loop that
+// shows each at work, and the card that announces one.
 #pragma once
 
 #include "platform/objects/authored_event.h"
@@ -10,7 +10,7 @@ namespace Vantrell::Game {
 struct Unlock {
     int ProductId;
     const char* NameTerm;   // what it is called
-    const char* TitleTerm;  // the news that it is open
+    const char* TitleTerm;  // the news
     const char* DescriptionTerm;
     const char* Icon;  // in Icons/Road
 
@@ -24,6 +24,7 @@ public:
     static const ObjectType<UnlockDemo> Type;
 
     void SetDemoMedia(int productId);
+    void SetHero(int animalId);  // in place of the demo's own
 
 private:
     Ref<SceneObject> _demo;
@@ -42,6 +43,7 @@ public:
 
 private:
     bool Show(int productId);
+    void TeachAbilityOf(int animalId);
     Routine AllowContinueLater();
 
     Ref<LocalizedText> _title, _description;
