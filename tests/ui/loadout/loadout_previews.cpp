@@ -14,6 +14,16 @@ auto Looking(PowerupCategory category, const char* option) {
     };
 }
 
+// The details of the fox at this level.
+auto InDetails(int level, const char* button) {
+    return [=](TestGame& game) {
+        SignInTrainer(game, level);
+        OpenScreen(AnimalDetailsArguments{1000});
+        game.RunFor(0.6);
+        game.Tap(button);
+    };
+}
+
 const Previews loadoutPreviews{
     {"Loadout/Typical", Looking(PowerupCategory::Aggressive, "7002")},
     {"Loadout/Secret", Looking(PowerupCategory::BlueShell, "7404")},
@@ -39,20 +49,8 @@ const Previews loadoutPreviews{
          ShowPreview("Loadout/Buying", game);
          game.Tap("Panel/Buy");
      }},
-    {"Loadout/LevelsInDetails",
-     [](TestGame& game) {
-         SignInTrainer(game, 8);
-         OpenScreen(AnimalDetailsArguments{1000});
-         game.RunFor(0.6);
-         game.Tap("Growth/NextReward");
-     }},
-    {"Loadout/LessonInDetails",
-     [](TestGame& game) {
-         SignInTrainer(game, 2);
-         OpenScreen(AnimalDetailsArguments{1000});
-         game.RunFor(0.6);
-         game.Tap("Owned/LevelUp");
-     }},
+    {"Loadout/LevelsInDetails", InDetails(8, "Growth/NextReward")},
+    {"Loadout/LessonInDetails", InDetails(2, "Owned/LevelUp")},
     {"Customize/Look",
      [](TestGame& game) {
          SignInTrainer(game, 2);

@@ -1,3 +1,4 @@
+// What brings the reward screen up by itself: an answer with rewards, and the login after one that was lost.
 #include <algorithm>
 #include <optional>
 
