@@ -86,6 +86,8 @@ function(add_tests name)
                          WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endfunction()
 
+# Benchmarks are built when they are asked for: one by its name, or all as the target `benchmarks`.
+add_custom_target(benchmarks)
 function(add_benchmarks_of room)
     find_sources(benchmarks bench/${room})
     if(NOT benchmarks)
@@ -94,7 +96,8 @@ function(add_benchmarks_of room)
     add_executable(bench_${room} ${benchmarks})
     target_include_directories(bench_${room} PRIVATE ${CMAKE_SOURCE_DIR}/bench ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(bench_${room} PRIVATE ${room} ${ARGN} benchmark::benchmark_main)
-    set_target_properties(bench_${room} PROPERTIES EXCLUDE_FROM_ALL $<CONFIG:Debug>)  # sanitizers spoil its figures
+    set_target_properties(bench_${room} PROPERTIES EXCLUDE_FROM_ALL ON)
+    add_dependencies(benchmarks bench_${room})
 endfunction()
 
 # A program made of all sources in FOLDER, on top of the rooms that follow.

@@ -54,14 +54,18 @@ void Write(const Clip& clip) {
 
 int Run(const std::vector<std::string>& arguments) {
     if (arguments.empty()) throw std::runtime_error("Usage: synth NAME... | synth --check");
+    const bool onlyChecks = arguments[0] == "--check";
+    bool found = onlyChecks;
     for (const Clip& clip : ReadAllRecipes()) {
-        if (arguments[0] == "--check") {
+        if (onlyChecks) {
             if (!fs::exists(PathOf(clip))) throw std::runtime_error(clip.Name + " has a recipe but no file");
         } else if (std::ranges::any_of(arguments,
                                        [&](const std::string& name) { return clip.Name.starts_with(name); })) {
             Write(clip);
+            found = true;
         }
     }
+    if (!found) throw std::runtime_error("No recipe below data/sounds/recipes has a name that begins like this");
     return 0;
 }
 
