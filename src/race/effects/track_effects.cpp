@@ -1,55 +1,45 @@
-// What a runner shows of its dealings with the track. Both lie in the runner's template.
+// What a runner shows of its dealings with the track.
 #include "model/display/race_geometry.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "race/effects/frame_stamp.h"
-#include "race/runner/player.h"
+#include "race/effects/player_vfx.h"
 
 namespace Vantrell::Game {
 
+namespace {
+
 // Particles when an empty hand is filled, and when a full one is emptied.
-class PowerupPickupEffect final : public Component {
+class PowerupPickupEffect final : public PlayerVfx {
 public:
     static const ObjectType<PowerupPickupEffect> Type;
 
 private:
-    void OnStart() override {
-        _player = GetObject()->GetComponentInParent<Player>();
-        if (_player) _updates = _player->OnVfxUpdate.Subscribe<&PowerupPickupEffect::OnPlayerUpdate>(this);
-    }
-
-    void OnPlayerUpdate(const Qelm::PlayerState& state, int, bool) {
+    void UpdateEffect(const Qelm::PlayerState& state, int) override {
         const bool holds = state.InventoryState.PowerupID > 0;
         if (std::exchange(_held, holds) == holds || _player->IsStealth()) return;
         if (ParticleSystem* effect = holds ? PickupEffect : UsePowerupEffect) effect->Play();
     }
 
-    Ref<Player> _player;
     Ref<ParticleSystem> PickupEffect, UsePowerupEffect;
-    Subscription _updates;
     bool _held = false;
 };
 
 const ObjectType<PowerupPickupEffect> PowerupPickupEffect::Type{
     "PowerupPickupEffect",
-
+    PlayerVfx::Type,
     Field<&PowerupPickupEffect::PickupEffect>(),
     Field<&PowerupPickupEffect::UsePowerupEffect>(),
 };
 
 // Particles whose X points where a pad has thrown the runner.
-class SpeedPadEffect final : public Component {
+class SpeedPadEffect final : public PlayerVfx {
 public:
     static const ObjectType<SpeedPadEffect> Type;
 
 private:
-    void OnStart() override {
-        _player = GetObject()->GetComponentInParent<Player>();
-        if (_player) _updates = _player->OnVfxUpdate.Subscribe<&SpeedPadEffect::UpdateEffect>(this);
-    }
-
     // A displayed frame may pass over several simulated ones, or none.
-    void UpdateEffect(const Qelm::PlayerState& state, int frame, bool) {
+    void UpdateEffect(const Qelm::PlayerState& state, int frame) override {
         constexpr int framesWorthShowing = 3;
         const int boost = state.GameplaySpeedBoostFrame;
         if (!_boosts.Advance(boost) || frame - boost > framesWorthShowing || _player->IsDead()) return;
@@ -59,12 +49,13 @@ private:
         Effect->Play();
     }
 
-    Ref<Player> _player;
     Ref<ParticleSystem> Effect;
-    Subscription _updates;
     FrameStamp _boosts;
 };
 
-const ObjectType<SpeedPadEffect> SpeedPadEffect::Type{"SpeedPadEffect", Required<&SpeedPadEffect::Effect>()};
+const ObjectType<SpeedPadEffect> SpeedPadEffect::Type{"SpeedPadEffect", PlayerVfx::Type,
+                                                      Required<&SpeedPadEffect::Effect>()};
+
+}  // namespace
 
 }  // namespace Vantrell::Game
