@@ -13,6 +13,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 #include "platform/touch/text_field.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"

@@ -7,6 +7,7 @@
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/popup_window.h"
 #include "ui/common/sprites/sprite_mapper.h"

@@ -3,6 +3,7 @@
 #include "model/items/outfit.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/avatars/render/model_icon.h"
 #include "ui/avatars/render/product_picture.h"

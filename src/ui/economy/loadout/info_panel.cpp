@@ -2,6 +2,7 @@
 
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/common/button/qelm_button.h"

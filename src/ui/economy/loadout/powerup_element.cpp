@@ -7,6 +7,7 @@
 #include "model/tables/powerup_categorization.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/common/popups/popup_factory.h"
 #include "ui/common/sprites/sprite_mapper.h"

@@ -12,6 +12,7 @@
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/common/sprites/sprite_mapper.h"
 #include "ui/economy/animals/shown_animal.h"

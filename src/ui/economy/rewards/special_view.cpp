@@ -7,6 +7,7 @@
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
+#include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/avatars/catalogue/animal_mapper.h"
