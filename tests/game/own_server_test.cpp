@@ -3,8 +3,10 @@
 #include <chrono>
 #include <gmock/gmock.h>
 #include <thread>
+#include <unistd.h>
 
 #include "app/online/social_server_module.h"
+#include "foundation/whole_file.h"
 #include "model/config/network_config.h"
 #include "model/config/server_notice.h"
 #include "net/sockets/sockets.h"
@@ -41,6 +43,13 @@ TEST(ServerNotice, IsFoundByItsDataOnWhateverPortsItHasGot) {
 
     server.reset();
     EXPECT_TRUE(Eventually([&] { return !ServerNotice::Find(anns.Path); }));
+}
+
+TEST(ServerProcess, ThatCannotServeSaysWhyAndIsForgotten) {
+    const auto children = [] { return ReadWholeFile(Format("/proc/self/task/{0}/children", getpid())); };
+    const auto before = children();
+    EXPECT_THAT(ServerProcess(Program(), {"--unknown"}).WaitUntilListening().Failure, testing::HasSubstr("--data"));
+    EXPECT_EQ(children(), before);
 }
 
 TEST(OwnServer, IsSharedByTheGamesOfOneWorldAndStartedAgainByWhoMissesIt) {

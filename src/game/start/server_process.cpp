@@ -40,9 +40,10 @@ ServerProcess::ServerProcess(const std::filesystem::path& program, std::vector<s
 }
 
 ServerProcess::~ServerProcess() {
+    // Or the system would remember one that has ended for as long as the game runs.
+    waitpid(_id, nullptr, HasEnded() ? 0 : WNOHANG);
     close(_input);
     close(_output);
-    waitpid(_id, nullptr, WNOHANG);  // or the system would remember one that has ended for as long as the game runs
 }
 
 std::optional<std::string> ServerProcess::ReadLine() {
