@@ -7,6 +7,7 @@
 #include "foundation/plain_log.h"
 #include "foundation/services/device.h"
 #include "model/messages/authentication.h"
+#include "model/messages/sign_in.h"
 #include "model/storage.h"
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
