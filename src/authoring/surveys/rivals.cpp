@@ -19,7 +19,7 @@ namespace {
 constexpr int runnerCount = QelmSession::MaxNumberOfPlayers;
 constexpr int framesOfEffect = 6 * QelmConfig::FramesPerSecond;
 
-struct Use {
+struct PowerupUse {
     int frame, runner, type;
 };
 
@@ -27,7 +27,7 @@ struct RaceRecord {
     std::array<int, runnerCount> animals{};
     int winner = 0;
     std::vector<std::array<char, runnerCount>> places;  // in each frame
-    std::vector<Use> uses;
+    std::vector<PowerupUse> uses;
 
     int PlacesGained(int frame, int runner) const {
         return places[frame][runner] - places[frame + framesOfEffect][runner];
