@@ -1,6 +1,7 @@
 #include "authoring/surveys/people.h"
 
 #include <atomic>
+#include <random>
 
 #include "authoring/bot_race.h"
 #include "authoring/surveys/scripted_person.h"
@@ -18,7 +19,8 @@ bool PersonWins(const QelmConfig& config, int map, PlayStyle style, BotDifficult
     QelmSession session({.randomSeed = seed, .mapId = map, .isServer = true}, config);
     NOX::NOXRandom random(seed);
     AnimalState animal;
-    animal.id = config.Avatars[seed % config.Avatars.size()]->id;
+    // Drawn, since seeds that follow each other go from map to map.
+    animal.id = config.Avatars[std::mt19937(seed)() % config.Avatars.size()]->id;
     const BotSetup bot{.Difficulty = difficulty};
     for (int i = 0; i < QelmSession::MaxNumberOfPlayers; ++i) {
         animal.powerupLoadout = DrawLoadout(config, random);
