@@ -112,7 +112,7 @@ TEST(PowerupCheck, FindsWhatWouldDoNothingOrTooMuch) {
 
 TEST(PowerupCheck, FindsGeneratedFilesThatWereEditedOrAreOutdated) {
     const Change changes[] = {
-        {R"("Duration":150)", R"("Duration":151)", "7100.ApplyStatusEffectOnSpawnConfig: the effect 1 differs"},
+        {R"("Duration":110)", R"("Duration":111)", "7100.ApplyStatusEffectOnSpawnConfig: the effect 1 differs"},
         {R"("TopSpeedMultiplier":11790)", R"("TopSpeedMultiplier":0)", "20.SpeedBoost: its fields don't follow"},
         {"{", " {", "statusEffects.json: the whole file: it doesn't follow from what people wrote"}};
     MemoryFiles files(ShippedFiles());

@@ -80,6 +80,24 @@ TEST(Tracks, BotsStayOnTheirFeetWhereNothingAheadAsksForAJump) {
     for (const auto& [words, areas] : cases) EXPECT_EQ(OpenGround(words), areas) << words;
 }
 
+TEST(Tracks, BotsAreToldToJumpBeforeStepsUpUnlessSomethingThrowsThem) {
+    const std::pair<std::string, std::vector<double>> cases[] = {
+        {"F50 S2 F50 S7 F100", {43, 93}},
+        {"F50 S8 F50 S-3 F90", {}},
+        {"F50 mushroom F8 S7 F90", {}},
+    };
+    for (const auto& [words, places] : cases) {
+        std::vector<double> told;
+        for (const TerrainChunk& object : Build(words).GameplayObjects) {
+            const AIVolumePerDifficulty* best =
+                object.GetAIVolumeJumpSettingForDifficulty(BotDifficultySetting::Expert);
+            if (!best || best->Perc == 0) continue;
+            told.push_back(NOX::FixedMath::ToDouble(std::ranges::min(object.points, {}, &Vector2D::X).X));
+        }
+        EXPECT_EQ(told, places) << words;
+    }
+}
+
 TEST(Tracks, AMistakeIsToldWithItsLineAndWord) {
     const std::pair<std::string, std::string> cases[] = {
         {"F1O", "line 2: F1O: '1O' is no number"},

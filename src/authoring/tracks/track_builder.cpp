@@ -21,7 +21,13 @@ constexpr double startWallHeight = 8;
 constexpr double endWallHeight = 60;  // nothing throws a runner over it
 constexpr double fallDepth = 10;      // from the lowest ground to the rescue
 constexpr double runnerRadius = 0.7;
+
+// How good bots are, beside what the race itself makes of their difficulty. The chances are to jump at a place, from the
+// easiest bot to the best.
 constexpr double quietFinish = 110;  // before it, where bots use no powerups; the longer, the more often people win
+constexpr std::initializer_list<double> jumpsThorns = {0.5, 0.4, 0.75, 1};
+constexpr std::initializer_list<double> jumpsStepInTime = {0, 0.25, 0.35, 0.7};
+constexpr std::initializer_list<double> jumpsForNothing = {0.5, 0, 0, 0};  // on each open ground, as beginners do
 
 // As a person would write it.
 Node Rounded(double number) {
@@ -66,6 +72,8 @@ void TrackBuilder::Walk(char letter, std::span<const double> n) {
     } else if (letter == 'R' && n.size() == 2 && n[0] > 0) {
         MoveBy(n[0], n[1]);
     } else if (letter == 'S' && n.size() == 1 && n[0] != 0) {
+        constexpr double highest = 7;  // that runners get up without being thrown
+        if (n[0] > 0 && n[0] <= highest && _x > _thrownUntil) _steps.push_back({_x, _y});
         MoveBy(0, n[0]);
     } else if (letter == 'P' && n.size() == 3 && n[0] > 0 && n[1] > 0 && n[1] + n[2] > 0) {
         MoveBy(0, -n[1]);
@@ -133,9 +141,19 @@ std::string TrackBuilder::Finish() {
 }
 
 void TrackBuilder::GuideBots() {
-    for (const Box& area : FindOpenGround(_ground, _obstacles)) Add("Bots", area)["allowsJump"] = false;
+    constexpr double runUp = 7;  // bots see a step when it is too late for a jump that doesn't touch it
+    constexpr double longArea = 10;
+    for (const Point step : _steps) TellBotsToJump({step.x - runUp, step.y, 1, 2}, jumpsStepInTime);
+    for (const Box& area : FindOpenGround(_ground, _obstacles)) {
+        Add("Bots", area)["allowsJump"] = false;
+        if (area.width > longArea) TellBotsToJump({area.left + 3, area.bottom, 1, 2}, jumpsForNothing);
+    }
     const double finish = _x - behindTheFinish, start = std::max(0.0, finish - quietFinish);
     if (start < finish) Add("Bots", {start, _y - 10, finish - start, 50})["allowsPowerup"] = false;
+}
+
+void TrackBuilder::TellBotsToJump(const Box& place, const std::vector<double>& chances) {
+    Add("Bots", place)["jump"] = ListOf(chances);
 }
 
 void TrackBuilder::Pad(Options& options) {
@@ -225,7 +243,7 @@ void TrackBuilder::Spikes(Options& options) {
     StartUnlessNamed(spikes, options);
 
     // Bots don't see them.
-    Add("Bots", {box.left + box.width / 2 - runUp, box.bottom, 1, 1})["jump"] = ListOf({0.5, 0.4, 0.75, 1});
+    TellBotsToJump({box.left + box.width / 2 - runUp, box.bottom, 1, 1}, jumpsThorns);
 }
 
 void TrackBuilder::Trigger(Options& options) {
@@ -300,6 +318,7 @@ TrackBuilder::Object& TrackBuilder::Add(std::string_view kind, const Box& box) {
 TrackBuilder::Object& TrackBuilder::AddBouncer(std::string_view kind, const Box& box, int holdFrames,
                                                Options& options) {
     Object& bouncer = Add(kind, box);
+    _thrownUntil = box.left + 12;
     bouncer["hold"] = options.Count("hold", holdFrames);
     if (TakeName(bouncer, options)) bouncer["duration"] = options.Count("time", 150);
     return bouncer;

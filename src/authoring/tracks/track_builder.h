@@ -56,6 +56,7 @@ private:
     bool TakeName(Object& object, Options& options);
     void StartUnlessNamed(Object& object, Options& options);
     void GuideBots();
+    void TellBotsToJump(const Box& place, const std::vector<double>& chances);
     void TakeLinks(Object& object, Options& options);
     std::string ReferTo(Object& object);
 
@@ -65,6 +66,8 @@ private:
     double _y = 0;
     std::vector<Point> _ground;  // from left to right
     std::vector<Object> _roadsAndBoxes;
+    std::vector<Point> _steps;  // up, whose foot runners reach on their feet
+    double _thrownUntil = 0;    // by the last pad, mushroom or jelly
     std::vector<Box> _obstacles;  // that a runner may jump over, or onto
     std::deque<Object> _levelObjects;
     std::multimap<std::string, Object*> _named;
