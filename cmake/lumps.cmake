@@ -4,7 +4,7 @@ option(IN_LUMPS "Compile neighbouring sources together; off shows the includes t
 set(WORK_ON "" CACHE STRING "Sources whose paths match this, such as ui/shop, are compiled one by one")
 
 # The lump of each source, as a list that goes in parallel. A folder joins the one before it as long as both together have
-# at most 10 sources. More would take too much memory, and lumps that go by folders stay the same when a source is added.
+# at most 10 sources: more would take too much memory, and lumps that go by folders rarely change when a source is added.
 function(find_lumps result)
     foreach(source ${ARGN})
         cmake_path(GET source PARENT_PATH folder)
