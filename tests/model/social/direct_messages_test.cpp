@@ -10,7 +10,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-void Receive(std::string_view messages) {
+void ReceiveMessages(std::string_view messages) {
     Storage::DirectMessages->Set(ReadJson<std::vector<DirectMessages::Message>>(messages, "test"));
 }
 
@@ -20,14 +20,14 @@ TEST(Inbox, RemindsOfEachChestWhateverTheServerSends) {
     Storage::Inventory->SetItemsOwned({{13001, 2}, {13002, 0}, {101, 5}}, false);
     inbox.HandleUnclaimedLootChests();
     inbox.HandleUnclaimedLootChests();
-    Receive(R"([{"_id": "read", "a": true}, null, {"_id": "reward", "a": true, "f": {"101": 5}}])");
+    ReceiveMessages(R"([{"_id": "read", "a": true}, null, {"_id": "reward", "a": true, "f": {"101": 5}}])");
     EXPECT_EQ(inbox.Count(), 4);
     EXPECT_EQ(inbox.GetUnreadMessageCount(), 3);
     EXPECT_TRUE(inbox.Messages[3]->IsFake());
 
     EXPECT_TRUE(inbox.Delete(*inbox.Messages[3]));
     const auto read = inbox.TryFind("read");
-    Receive("[]");
+    ReceiveMessages("[]");
     EXPECT_FALSE(inbox.Delete(*read));
     ASSERT_EQ(inbox.Count(), 1);
     EXPECT_EQ(inbox.Messages[0]->Reward, (ItemCounts{{13001, 1}}));
@@ -46,13 +46,13 @@ TEST(Inbox, QueuesOnePopupForEachLeagueWhoseRewardWaits) {
     model.Hooks.ShowElitesEndOfSeason = [&](const ElitesRewardActionData& reward, const DirectMessage& message) {
         shown = Format("{0} {1}", message.Id, reward.Position);
     };
-    Receive(R"([
+    ReceiveMessages(R"([
         {"_id": "old", "h": {"actionType": "ElitesRewardPopup", "actionData": {"elitesLeagueType": 3}}},
         {"_id": "new", "h": {"actionType": "ElitesRewardPopup", "actionData": {"elitesLeagueType": 3, "position": 7}}},
         {"g": true, "h": {"actionType": "ElitesRewardPopup", "actionData": {"elitesLeagueType": 2}}},
         {"h": {"actionType": "ElitesRewardPopup", "actionData": {"position": []}}},
         {"h": {"actionType": "ElitesRewardPopup"}}, {"h": {"actionType": "None", "actionData": {}}}])");
-    Receive("[]");
+    ReceiveMessages("[]");
 
     ASSERT_THAT(popups, testing::ElementsAre(testing::Key(820)));
     popups[820]();
