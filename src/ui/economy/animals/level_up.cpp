@@ -163,7 +163,8 @@ private:
         for (const auto& [productId, quantity] : _shown.Rewards()) {
             const Product* product = StoreConfiguration::GetProduct(productId);
             const bool isThing = ItemKinds::IsSkin(productId) || ItemKinds::IsLootChest(productId);
-            ItemReward::ViewBase* view = isThing ? _views.Accessories.Get() : _views.SelectContainer(productId);
+            ItemReward::ViewBase* view =
+                isThing ? FindView(_views, RewardKind::Accessories) : SelectContainer(_views, productId);
             if (product && view) view->Set(*product, quantity, /*summary=*/true, /*muteSound=*/false);
         }
     }

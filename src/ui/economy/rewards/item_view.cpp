@@ -58,22 +58,13 @@ void ItemReward::ViewBase::LeaveByOwnButton() {
     if (auto* stage = GetObject()->GetComponentInParent<ProductView>()) stage->Continue();
 }
 
-ItemReward::ViewBase* RewardViews::SelectContainer(int productId, std::string_view place) const {
-    // In the order of the kinds.
-    ItemReward::ViewBase* const views[] = {nullptr,
-                                           Accessories,
-                                           Animals,
-                                           Coins,
-                                           Gems,
-                                           PawTokens,
-                                           PowerPoints,
-                                           PawTokenDoubler,
-                                           AnimalExperienceDoubler,
-                                           AnimalExperience,
-                                           Unlocks,
-                                           Powerups};
-    static_assert(std::size(views) == static_cast<size_t>(RewardKind::Powerups) + 1);
-    ItemReward::ViewBase* view = views[static_cast<size_t>(GetRewardKind(productId))];
+ItemReward::ViewBase* FindView(const RewardViews& views, RewardKind kind) {
+    const auto view = views.find(kind);
+    return view == views.end() ? nullptr : view->second.Get();
+}
+
+ItemReward::ViewBase* SelectContainer(const RewardViews& views, int productId, std::string_view place) {
+    ItemReward::ViewBase* view = FindView(views, GetRewardKind(productId));
     if (!view && ItemKinds::IsCurrency(productId))
         Core::Log::Loggers::Scene.Warn("Unhandled currency in the Item Reward{0}! {1}", place, productId);
     return view;

@@ -33,21 +33,11 @@ protected:
 };
 
 // Which view shows which kind of reward. Any may be missing, and one may serve several kinds.
-struct RewardViews {
-    // Null when there is none; for a currency that is warned of, with the place's name after "Item Reward".
-    ItemReward::ViewBase* SelectContainer(int productId, std::string_view place = "") const;
+using RewardViews = OrderedMap<RewardKind, Ref<ItemReward::ViewBase>>;
 
-    Ref<ItemReward::ViewBase> Accessories, Animals, Coins, Gems, PawTokens, PowerPoints, PawTokenDoubler,
-        AnimalExperienceDoubler, AnimalExperience, Unlocks, Powerups;
-
-    static constexpr auto Fields() {
-        using V = RewardViews;
-        return FieldList(Field<&V::Accessories>(), Field<&V::Animals>(), Field<&V::Coins>(), Field<&V::Gems>(),
-                         Field<&V::PawTokens>(), Field<&V::PowerPoints>(), Field<&V::PawTokenDoubler>(),
-                         Field<&V::AnimalExperienceDoubler>(), Field<&V::AnimalExperience>(), Field<&V::Unlocks>(),
-                         Field<&V::Powerups>());
-    }
-};
+ItemReward::ViewBase* FindView(const RewardViews& views, RewardKind kind);  // null when there is none
+// The same, but for a currency that is warned of, with the place's name after "Item Reward".
+ItemReward::ViewBase* SelectContainer(const RewardViews& views, int productId, std::string_view place = "");
 
 // What lies behind a product's picture: each currency has its own, anything else that of its rarity.
 Sprite* GetRewardBackground(int productId);

@@ -30,7 +30,7 @@ Routine ProductView::ShowItems(std::vector<ItemRewardData::Item> items) {
         _remainderText->SetText(std::to_string(total - index - 1));
         OnItemIndexChangedEvent.Raise(index, total);
 
-        const Ref<ItemReward::ViewBase> view = _views.SelectContainer(items[index].ProductId);
+        const Ref<ItemReward::ViewBase> view = SelectContainer(_views, items[index].ProductId);
         const Product* product = StoreConfiguration::GetProduct(items[index].ProductId);
         if (!view || !product || !view->Set(*product, items[index].Quantity, /*summary=*/false, /*muteSound=*/false))
             continue;

@@ -1,6 +1,8 @@
 // What one unpack operation has to show, in the order in which the server named it, and of which kind each item is.
 #pragma once
 
+#include <array>
+#include <utility>
 #include <vector>
 
 #include "model/items/item_counts.h"
@@ -25,7 +27,7 @@ struct ItemRewardData {
 };
 
 // Each kind may have a view of its own (RewardViews in item_view.h).
-enum class RewardKind {
+enum class RewardKind : int {
     None,
     Accessories,  // also podium effects, win animations and player icons
     Animals,      // and skins
@@ -39,6 +41,21 @@ enum class RewardKind {
     Unlocks,
     Powerups,
 };
+constexpr auto DeclaredNames(RewardKind) {
+    using enum RewardKind;
+    return std::array{std::pair{None, "None"},
+                      std::pair{Accessories, "Accessories"},
+                      std::pair{Animals, "Animals"},
+                      std::pair{Coins, "Coins"},
+                      std::pair{Gems, "Gems"},
+                      std::pair{PawTokens, "PawTokens"},
+                      std::pair{PowerPoints, "PowerPoints"},
+                      std::pair{PawTokenDoubler, "PawTokenDoubler"},
+                      std::pair{AnimalExperienceDoubler, "AnimalExperienceDoubler"},
+                      std::pair{AnimalExperience, "AnimalExperience"},
+                      std::pair{Unlocks, "Unlocks"},
+                      std::pair{Powerups, "Powerups"}};
+}
 
 RewardKind GetRewardKind(int productId);
 

@@ -56,7 +56,7 @@ const ObjectType<ItemReward::SummaryView> ItemReward::SummaryView::Type{
 bool ItemReward::SummaryView::Show(const ItemRewardData& data) {
     std::vector<Entry> entries;
     for (const ItemRewardData::Item& item : data.Items) {
-        ViewBase* view = _views.SelectContainer(item.ProductId, " (Summary)");
+        ViewBase* view = SelectContainer(_views, item.ProductId, " (Summary)");
         if (view && StoreConfiguration::GetProduct(item.ProductId)) entries.push_back({view, item});
     }
     _skip = false;
