@@ -11,6 +11,7 @@
 #include "foundation/json/document.h"
 #include "foundation/json/write_json.h"
 #include "foundation/services/data_files.h"
+#include "foundation/services/service.h"
 #include "platform/frame/world.h"
 #include "platform/scenes/data_reader.h"
 #include "race/track/map_info.h"
