@@ -4,7 +4,8 @@ option(IN_LUMPS "Compile neighbouring sources together; off shows the includes t
 set(WORK_ON "" CACHE STRING "Sources whose paths match this, such as ui/shop, are compiled one by one")
 
 # The lump of each source, as a list that goes in parallel. A folder joins the one before it as long as both together have
-# at most 10 sources: more would take too much memory, and lumps that go by folders rarely change when a source is added.
+# at most 10 sources, or 6 of tests: more would take too much memory. Lumps that go by folders rarely change when a source
+# is added.
 function(find_lumps result)
     foreach(source ${ARGN})
         cmake_path(GET source PARENT_PATH folder)
@@ -14,11 +15,15 @@ function(find_lumps result)
     endforeach()
     set(unique ${folders})
     list(REMOVE_DUPLICATES unique)
-    set(size 10)
+    set(most 10)
+    if(folder MATCHES "^${CMAKE_SOURCE_DIR}/tests/")
+        set(most 6)
+    endif()
+    set(size ${most})
     foreach(folder ${unique})
         string(MAKE_C_IDENTIFIER ${folder} id)
         math(EXPR size "${size} + ${count_${id}}")
-        if(size GREATER 10)
+        if(size GREATER most)
             cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE path)
             string(MAKE_C_IDENTIFIER ${path} lump)
             set(size ${count_${id}})
