@@ -2,6 +2,7 @@
 
 #include "devtools/controls/option_picker.h"
 #include "devtools/race/drop_table_views.h"
+#include "devtools/race/race_cheats.h"
 #include "foundation/services/device.h"
 #include "foundation/whole_file.h"
 #include "platform/animation/animator.h"
@@ -130,6 +131,20 @@ TEST(RaceTools, MarkARunnerInTheFrameInWhichItIsHit) {
     race.LocalPlayerEntity->GetPlayerState(0)._triggerHitNotify = race.GetFrameCounter();
     game.RunFrames(1);
     EXPECT_TRUE(mark.IsPlaying());
+}
+
+TEST(RaceCheats, GoThroughTheLoadoutAndThroughACategoryFromTheChosenOneOn) {
+    TestGame game;
+    const int& held = StartLocalRace(game).LocalPlayerEntity->GetPlayerState(0).InventoryState.PowerupID;
+    RaceCheats cheats;
+    for (const int id : {7001, 7100, 7301, 7200, 7401, 7001}) {
+        cheats.DEBUG_GivePowerup();
+        EXPECT_EQ(held, id);
+    }
+    for (const int id : {7301, 7300, 7302, 7303, 7301}) {
+        cheats.DEBUG_CyclePowerupCategory(Qelm::PowerupCategory::Global);
+        EXPECT_EQ(held, id);
+    }
 }
 
 TEST(CatchUpInfo, ReadsAsWhatIsAdded) {

@@ -4,7 +4,6 @@
 #include "race/actors/actor_factory.h"
 #include "race/driver/fps_sampler.h"
 #include "race/driver/game_setup.h"
-#include "race/driver/race_cheats.h"
 #include "race/driver/replay_touches.h"
 #include "race/runner/player.h"
 #include "support/race/local_race.h"
@@ -53,20 +52,6 @@ TEST(ActorFactory, PairsOnlyARollbacksDeletionWithACreationOfTheSameIdAndType) {
     };
     for (const auto& [events, left] : cases) EXPECT_EQ(ActorFactory::RelinkRecreated(events).size(), left);
     EXPECT_EQ(Player::GetPlayersList().size(), 4u);
-}
-
-TEST(RaceCheats, GoThroughTheLoadoutAndThroughACategoryFromTheChosenOneOn) {
-    TestGame game;
-    const int& held = StartLocalRace(game).LocalPlayerEntity->GetPlayerState(0).InventoryState.PowerupID;
-    RaceCheats cheats;
-    for (const int id : {7001, 7100, 7301, 7200, 7401, 7001}) {
-        cheats.DEBUG_GivePowerup();
-        EXPECT_EQ(held, id);
-    }
-    for (const int id : {7301, 7300, 7302, 7303, 7301}) {
-        cheats.DEBUG_CyclePowerupCategory(Qelm::PowerupCategory::Global);
-        EXPECT_EQ(held, id);
-    }
 }
 
 TEST(ReplayTouches, ComeBackOutOfAReplay) {

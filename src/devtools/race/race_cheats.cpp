@@ -1,4 +1,4 @@
-#include "race/driver/race_cheats.h"
+#include "devtools/race/race_cheats.h"
 
 #include <algorithm>
 
