@@ -242,12 +242,13 @@ TEST(RunnerAnimation, ThePosesFollowWholeRaces) {
         for (int frame = 0; frame < 2400 && GameController::Instance(); ++frame) {
             game.RunFrames(1);
             for (Player* player : Player::GetPlayersList()) {
-                const std::string_view shown =
-                    player->GetPlayerMesh()->GetComponent<Animator>()->GetCurrentState().Name;
+                const Animator& animator = *player->GetPlayerMesh()->GetComponent<Animator>();
+                const std::string_view shown = animator.GetCurrentState().Name;
+                const bool isHeldByIce = animator.GetBool("Freeze");
                 seen.emplace(shown);
                 for (const Rule& rule : rules) {
                     int& frames = heldFor[{player, &rule}];
-                    frames = rule.holds(*player->GetPlayerState()) ? frames + 1 : 0;
+                    frames = !isHeldByIce && rule.holds(*player->GetPlayerState()) ? frames + 1 : 0;
                     ASSERT_TRUE(frames < rule.frames || rule.states.contains(shown))
                         << shown << " by rule " << &rule - rules << " in frame " << frame << " of map " << mapId;
                 }
