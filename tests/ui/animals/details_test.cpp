@@ -156,7 +156,7 @@ TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     game.Settle();
     EXPECT_FALSE(IsShownInDetails(game, "LevelUpPopup"));
     EXPECT_EQ(game.TextOf("Growth/Experience"), "22 / 340");
-    EXPECT_EQ(game.TextOf("Growth/NextReward"), "40");
+    EXPECT_EQ(game.TextOf("Growth/NextReward"), "60");
 }
 
 TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
