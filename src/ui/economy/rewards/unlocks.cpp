@@ -45,17 +45,19 @@ const Unlock* FindUnlock(int productId) {
 
 const ObjectType<UnlockDemo> UnlockDemo::Type{"UnlockDemo"};
 
-void UnlockDemo::SetDemoMedia(int productId) {
+void UnlockDemo::Play(const std::string& name) {
     if (_demo) _demo->DestroyNow();
-    if (const SceneObject* demo = FindTemplate(Format("RunnersRoad/{0}", productId))) _demo = demo->Clone(GetObject());
+    if (const SceneObject* demo = FindTemplate("RunnersRoad/" + name)) _demo = demo->Clone(GetObject());
 }
 
-void UnlockDemo::SetHero(int animalId) {
-    SceneObject* hero = _demo ? _demo->FindByName("Hero") : nullptr;
-    if (!hero) return;
+void UnlockDemo::SetDemoMedia(int productId) { Play(std::to_string(productId)); }
+
+void UnlockDemo::ShowAbility(int animalId, Sprite* icon) {
+    Play("Ability");
     Qelm::AnimalState animal;
     animal.id = animalId;
-    hero->GetComponent<UIAnimalAutoCreate>()->SetAnimalState(animal);
+    _demo->FindByName("Hero")->GetComponent<UIAnimalAutoCreate>()->SetAnimalState(animal);
+    _demo->FindByName("Icon")->GetComponent<Image>()->SetSprite(icon);
 }
 
 // Beside a UIAnimal: lets the loop's clip tell the animal what to do, as in "Fox.Act(Jump)".
@@ -122,8 +124,9 @@ void UnlockCard::TeachAbilityOf(int animalId) {
     const int ability = avatar->ArsenalConfig.Ability;
     _title->SetTerm(NameTermOf(ability));
     _description->SetTerm(DescriptionTermOf(ability));
-    _icon->SetSprite(QelmSpriteMapper::Instance().GetPowerupIcon(ability));
-    _demo->SetHero(animalId);
+    Sprite* icon = QelmSpriteMapper::Instance().GetPowerupIcon(ability);
+    _icon->SetSprite(icon);
+    _demo->ShowAbility(animalId, icon);
 }
 
 Routine UnlockCard::AllowContinueLater() {

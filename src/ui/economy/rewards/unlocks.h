@@ -18,15 +18,17 @@ struct Unlock {
 };
 const Unlock* FindUnlock(int productId);  // null for any other product
 
-// Plays the template "RunnersRoad/" + the product's id below its object. Its own template is Rewards/Demo.
+// Plays a template of "RunnersRoad" below its object. Its own template is Rewards/Demo.
 class UnlockDemo final : public Component {
 public:
     static const ObjectType<UnlockDemo> Type;
 
-    void SetDemoMedia(int productId);
-    void SetHero(int animalId);  // in place of the demo's own
+    void SetDemoMedia(int productId);  // names the template
+    void ShowAbility(int animalId, Sprite* icon);
 
 private:
+    void Play(const std::string& name);
+
     Ref<SceneObject> _demo;
 };
 
