@@ -15,7 +15,7 @@ public:
         StartLocalRace(game, mapId);
         SkipCountdown(game);
         game.RunFrames(25);  // until all run at full speed
-        const Vector2 start{24, 0.7f};
+        const Vector2 start{28, 0.7f};  // behind the place where easy bots jump for nothing
         for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) Put(*runner, {-8, 0.7f});
         Put(Own(), start);
         Put(Rival(), start - Vector2(lead, 0));
