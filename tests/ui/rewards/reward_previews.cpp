@@ -71,7 +71,7 @@ const Previews rewardPreviews{
     {"Rewards/UnlockDuos", Receiving({{206, 1}}), 2.4},
     {"Rewards/UnlockAbility", [](TestGame& game) { game.Open("AnimalAbilityOverlay"); }, 1},
     {"Rewards/AbilityOfAnother",
-     [](TestGame& game) {
+     [](TestGame&) {
          SignIn();
          Storage::Animals->SetAnimalId(1008);
          ItemReward::Load(0, {{Items::UnlockAnimalAbility, 1}}, /*showSummary=*/false);
