@@ -8,6 +8,7 @@
 #include "economy/account.h"
 #include "economy/race_outcome.h"
 #include "model/season/battle_pass.h"
+#include "model/season/quests.h"
 #include "protocol/GameNetworking.pb.h"
 
 namespace Vantrell::Game::Economy {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/format.h"
 #include "platform/objects/object_fields.h"
 #include "support/screens/test_stage.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/fixed_json.h"
 #include "foundation/json/read_json.h"
+#include "foundation/log.h"
 #include "simulation/entities/powerup_catalogue.h"
 
 namespace Vantrell::Qelm {
