@@ -1,14 +1,14 @@
 // What animals cost, the graphics driver included. LP_NUM_THREADS=0 keeps a driver without a card on one core.
 #include <benchmark/benchmark.h>
 
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/presenter/ui_animal.h"
+#include "avatars/render/mesh_to_texture.h"
 #include "platform/canvas/canvas.h"
 #include "platform/drawing/camera.h"
 #include "platform/frame/world.h"
 #include "platform/window/window.h"
 #include "support/fresh_model.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 

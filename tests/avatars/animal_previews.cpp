@@ -1,7 +1,7 @@
 #include "avatars/animal_sheet.h"
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/render/model_icon.h"
 #include "support/screens/previews.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/render/model_icon.h"
 
 namespace Vantrell::Game {
 

@@ -1,10 +1,10 @@
 // A sheet of paper with animals in rows, for previews of models and motions.
 #pragma once
 
+#include "avatars/presenter/ui_animal.h"
 #include "model/items/outfit.h"
 #include "model/store/store_configuration.h"
 #include "support/screens/test_game.h"
-#include "ui/avatars/presenter/ui_animal.h"
 
 namespace Vantrell::Game {
 

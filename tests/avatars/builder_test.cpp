@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "avatars/animal_sheet.h"
+#include "avatars/builder/rig_merge.h"
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/motion/spring_bone.h"
+#include "avatars/render/glow_pass.h"
 #include "model/account/device_settings.h"
 #include "model/storage.h"
 #include "support/log_capture.h"
-#include "ui/avatars/builder/rig_merge.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/motion/spring_bone.h"
-#include "ui/avatars/render/glow_pass.h"
 
 namespace Vantrell::Game {
 

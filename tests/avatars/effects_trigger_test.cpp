@@ -1,4 +1,4 @@
-#include "ui/avatars/motion/effects_trigger.h"
+#include "avatars/motion/effects_trigger.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // Clips as strips of frames: each row is one clip on one animal, from its beginning to its end.
 #include "avatars/animal_sheet.h"
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/motion/avatar_scene_animator.h"
 #include "support/screens/previews.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/motion/avatar_scene_animator.h"
 
 namespace Vantrell::Game {
 

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "avatars/animal_sheet.h"
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/motion/avatar_scene_animator.h"
 #include "model/store/store_configuration.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/motion/avatar_scene_animator.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -2,12 +2,12 @@
 #include <numeric>
 
 #include "avatars/animal_sheet.h"
+#include "avatars/render/mesh_to_portrait.h"
+#include "avatars/render/mesh_to_texture.h"
+#include "avatars/render/model_image.h"
 #include "platform/drawing/camera.h"
 #include "platform/text/languages.h"
 #include "support/screens/test_screen.h"
-#include "ui/avatars/render/mesh_to_portrait.h"
-#include "ui/avatars/render/mesh_to_texture.h"
-#include "ui/avatars/render/model_image.h"
 
 namespace Vantrell::Game {
 

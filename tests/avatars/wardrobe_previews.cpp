@@ -1,8 +1,8 @@
 #include <numeric>
 
 #include "avatars/animal_sheet.h"
+#include "avatars/render/model_icon.h"
 #include "support/screens/previews.h"
-#include "ui/avatars/render/model_icon.h"
 
 namespace Vantrell::Game {
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "avatars/animal_sheet.h"
-#include "ui/avatars/builder/animal_builder.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
+#include "avatars/builder/animal_builder.h"
+#include "avatars/catalogue/animal_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -24,7 +24,7 @@
 #include "race/driver/game_controller.h"
 #include "support/race/tutorial.h"
 #include "support/screens/sight.h"
-#include "ui/economy/animals/shown_animal.h"
+#include "ui/animals/shown_animal.h"
 
 namespace Vantrell::Game {
 namespace {

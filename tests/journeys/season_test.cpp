@@ -11,7 +11,7 @@
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
 #include "platform/canvas/image.h"
-#include "ui/progression/pass/reward_track.h"
+#include "ui/pass/reward_track.h"
 
 namespace Vantrell::Game {
 

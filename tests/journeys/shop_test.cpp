@@ -8,7 +8,7 @@
 #include "model/items/inventory.h"
 #include "model/store/store.h"
 #include "support/log_capture.h"
-#include "ui/economy/buying/currency_top_off.h"
+#include "ui/buying/currency_top_off.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/scene_manager.h"
+#include "avatars/builder/animal_mesh.h"
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
@@ -9,7 +10,6 @@
 #include "race/actors/actor.h"
 #include "race/driver/game_controller.h"
 #include "simulation/entities/player_entity.h"
-#include "ui/avatars/builder/animal_mesh.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 
 namespace Vantrell::Game {
@@ -74,8 +74,7 @@ TEST(Journey, Shopping) {
     game.SeeRewardsThrough();
     game.TapAlong("Loadout/BackButton", "Owned/LevelUp", "LevelUpPopup/WithCoins");
     game.TapWhenThere("UnlockCard/Next", 10);  // what the new level teaches
-    game.TapAlong("Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton",
-                  "Details/Select");
+    game.TapAlong("Details/Wardrobe", "Tabs/Head", "Grid/3003", "Outfit/BackButton", "Details/Select");
 
     const auto bought = Possessions();
     game.StartAgain();

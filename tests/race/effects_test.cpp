@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/audio/audio_pool.h"
+#include "avatars/render/mesh_to_texture.h"
 #include "model/account/device_settings.h"
 #include "model/config/config.h"
 #include "platform/particles/particle_system.h"
@@ -16,7 +17,6 @@
 #include "support/recorded_speaker.h"
 #include "support/screens/test_screen.h"
 #include "support/test_race.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 namespace {

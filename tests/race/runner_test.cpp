@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "avatars/builder/animal_mesh.h"
 #include "race/runner/animation_writer.h"
 #include "race/runner/attachments.h"
 #include "race/runner/dropshadow.h"
@@ -9,8 +10,7 @@
 #include "simulation/config/powerups/powerup_config.h"
 #include "support/race/local_race.h"
 #include "support/test_race.h"
-#include "ui/avatars/builder/animal_mesh.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -1,6 +1,6 @@
 #include "model/items/inventory.h"
 #include "support/screens/previews.h"
-#include "ui/common/screens/network_warning.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

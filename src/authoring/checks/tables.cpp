@@ -9,7 +9,7 @@
 #include "model/tables/badge_templates.h"
 #include "model/tables/powerup_categorization.h"
 #include "model/tables/scene_animation.h"
-#include "ui/common/sprites/quest_icons.h"
+#include "widgets/sprites/quest_icons.h"
 
 namespace Vantrell::Authoring {
 

@@ -7,7 +7,7 @@
 #include "platform/lists/recycling_list.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

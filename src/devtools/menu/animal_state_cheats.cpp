@@ -16,7 +16,7 @@
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/player_data/item_terms.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -20,9 +20,9 @@
 #include "model/store/reward_map.h"
 #include "model/store/store_configuration.h"
 #include "simulation/config/qelm_config.h"
-#include "ui/common/popups/float_message.h"
-#include "ui/economy/outfits/outfit_commit.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
+#include "ui/outfits/outfit_commit.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game::CheatingUtils {
 

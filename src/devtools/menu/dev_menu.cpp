@@ -26,10 +26,10 @@
 #include "ui/account/rate_app.h"
 #include "ui/account/start/loading.h"
 #include "ui/account/start/soft_restart.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/popups/float_message.h"
-#include "ui/common/sprites/sprite_mapper.h"
 #include "ui/match/search/play_overrides.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/popups/float_message.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

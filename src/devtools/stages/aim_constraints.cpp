@@ -1,13 +1,13 @@
 // Lines for tuning by eye: the arcs within which a powerup can be aimed, and where a portrait looks.
 #include <cmath>
 
+#include "avatars/render/mesh_to_portrait.h"
 #include "devtools/controls/debug_lines.h"
 #include "devtools/controls/desk_input.h"
 #include "platform/drawing/camera.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/config/powerups/aim_config.h"
 #include "simulation/input/aim.h"
-#include "ui/avatars/render/mesh_to_portrait.h"
 
 namespace Vantrell::Game {
 

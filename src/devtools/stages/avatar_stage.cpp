@@ -2,6 +2,8 @@
 // timeline over the last seconds, and a drag that turns it.
 #include <cmath>
 
+#include "avatars/builder/animal_builder.h"
+#include "avatars/presenter/ui_animal.h"
 #include "devtools/controls/desk_input.h"
 #include "devtools/controls/slider.h"
 #include "devtools/stages/animator_actions.h"
@@ -15,9 +17,7 @@
 #include "platform/touch/text_field.h"
 #include "platform/tweens/smooth_damp.h"
 #include "race/runner/player_animator.h"
-#include "ui/avatars/builder/animal_builder.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "avatars/builder/animal_builder.h"
+#include "avatars/motion/avatar_scene_animator.h"
+#include "avatars/render/outline_factory.h"
 #include "foundation/format.h"
 #include "foundation/log.h"
 #include "foundation/text/numbers.h"
@@ -11,10 +14,7 @@
 #include "platform/drawing/render_target.h"
 #include "platform/gpu/gpu.h"
 #include "platform/objects/object_fields.h"
-#include "ui/avatars/builder/animal_builder.h"
-#include "ui/avatars/motion/avatar_scene_animator.h"
-#include "ui/avatars/render/outline_factory.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

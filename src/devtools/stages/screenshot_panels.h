@@ -6,12 +6,12 @@
 #include <set>
 #include <string>
 
+#include "avatars/render/model_picture.h"
 #include "devtools/controls/option_picker.h"
 #include "devtools/controls/slider.h"
 #include "platform/canvas/image.h"
 #include "platform/drawing/camera.h"
 #include "simulation/player_data/animal_state.h"
-#include "ui/avatars/render/model_picture.h"
 
 namespace Vantrell {
 class Animator;

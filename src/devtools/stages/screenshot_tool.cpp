@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "app/screens/base_scene.h"
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/render/model_icon.h"
 #include "devtools/stages/screenshot_panels.h"
 #include "foundation/services/device.h"
 #include "foundation/text/numbers.h"
@@ -13,10 +15,8 @@
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/text_field.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/render/model_icon.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -7,16 +7,16 @@
 #include "platform/device/application.h"
 #include "ui/account/settings/language_and_region.h"
 #include "ui/account/start/loading.h"
-#include "ui/common/popups/float_message.h"
-#include "ui/common/sprites/sprite_mapper.h"
-#include "ui/economy/buying/currency_top_off.h"
-#include "ui/economy/rewards/item_reward.h"
+#include "ui/buying/currency_top_off.h"
+#include "ui/elites/end_of_season.h"
 #include "ui/match/modes/game_modes.h"
 #include "ui/menu/main_menu.h"
-#include "ui/progression/elites/end_of_season.h"
-#include "ui/progression/pass/pass_screen.h"
+#include "ui/pass/pass_screen.h"
 #include "ui/results/ranks/ranking_reset.h"
+#include "ui/rewards/item_reward.h"
 #include "ui/social/social.h"
+#include "widgets/popups/float_message.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

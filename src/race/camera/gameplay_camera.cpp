@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/audio_pool.h"
+#include "avatars/render/mesh_to_texture.h"
 #include "foundation/log.h"
 #include "model/display/race_geometry.h"
 #include "platform/frame/world_state.h"
@@ -14,7 +15,6 @@
 #include "race/hud/duos.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/qelm_config.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 

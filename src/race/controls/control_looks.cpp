@@ -13,7 +13,7 @@
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -9,7 +9,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/touch/pointer_handlers.h"
 #include "race/controls/held_button.h"
-#include "ui/common/sequencer/sequencer.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

@@ -3,11 +3,11 @@
 // trails should exclude each other.
 #include <memory>
 
+#include "avatars/render/mesh_to_texture.h"
 #include "platform/drawing/render_target.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "race/effects/player_vfx.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 

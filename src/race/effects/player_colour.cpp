@@ -2,15 +2,15 @@
 // nothing can hurt it. All of this is done to the runner's flat picture, and so also to what it holds.
 #include <algorithm>
 
+#include "avatars/builder/animal_mesh.h"
+#include "avatars/motion/effects_trigger.h"
+#include "avatars/render/mesh_to_texture.h"
 #include "model/tables/animal_effects.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "platform/tweens/ease.h"
 #include "race/effects/player_vfx.h"
-#include "ui/avatars/builder/animal_mesh.h"
-#include "ui/avatars/motion/effects_trigger.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 

@@ -1,11 +1,11 @@
 #include "race/effects/player_indicator.h"
 
+#include "avatars/builder/animal_mesh.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "race/hud/indicators.h"
 #include "race/hud/runner_badge.h"
 #include "simulation/session/qelm_session.h"
-#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <set>
 
+#include "avatars/builder/animal_mesh.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "simulation/config/effects/status_effect_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/session/qelm_session.h"
-#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 

@@ -5,7 +5,7 @@
 
 #include "foundation/event.h"
 #include "platform/text/localized_text.h"
-#include "ui/common/sequencer/sequencer.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "avatars/render/model_icon.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
@@ -10,8 +11,7 @@
 #include "race/driver/game_controller.h"
 #include "race/hud/runner_badge.h"
 #include "simulation/entities/team.h"
-#include "ui/avatars/render/model_icon.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

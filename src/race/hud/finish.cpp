@@ -13,7 +13,7 @@
 #include "race/controls/gesture.h"
 #include "race/driver/game_controller.h"
 #include "simulation/config/qelm_config.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -9,7 +9,7 @@
 #include "race/driver/game_controller.h"
 #include "race/hud/duos.h"
 #include "simulation/config/powerups/powerup_config.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

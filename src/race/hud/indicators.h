@@ -8,7 +8,7 @@
 #include "platform/canvas/image.h"
 #include "platform/text/text.h"
 #include "race/runner/player.h"
-#include "ui/common/sequencer/sequencer.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

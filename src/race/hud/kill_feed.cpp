@@ -14,7 +14,7 @@
 #include "race/hud/runner_badge.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

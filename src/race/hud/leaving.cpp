@@ -3,7 +3,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
-#include "ui/common/screens/back_key.h"
+#include "widgets/screens/back_key.h"
 
 namespace Vantrell::Game {
 

@@ -2,6 +2,7 @@
 // its finish on. Names that would cover each other form a column, the player's own at the bottom.
 #include <algorithm>
 
+#include "avatars/builder/animal_mesh.h"
 #include "model/account/device_settings.h"
 #include "model/storage.h"
 #include "platform/animation/animator.h"
@@ -13,7 +14,6 @@
 #include "race/driver/game_controller.h"
 #include "race/effects/player_indicator.h"
 #include "race/hud/runner_badge.h"
-#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 

@@ -1,16 +1,17 @@
 // Quick chat: a button that unfolds a few faces. The chosen one appears over the player's runner, and for those of the
 // same party on their screens too.
+#include "model/social/quick_chat.h"
+
 #include "app/party/party_module.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
-#include "model/social/quick_chat.h"
 #include "model/storage.h"
 #include "platform/canvas/canvas.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/touch_input.h"
 #include "race/driver/game_controller.h"
 #include "race/hud/indicators.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

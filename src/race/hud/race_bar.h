@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/canvas/image.h"
-#include "ui/common/sequencer/sequencer.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

@@ -1,10 +1,10 @@
 #include "race/hud/runner_badge.h"
 
+#include "avatars/render/model_icon.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/entities/team.h"
 #include "simulation/session/qelm_session.h"
-#include "ui/avatars/render/model_icon.h"
 
 namespace Vantrell::Game {
 

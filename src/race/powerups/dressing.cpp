@@ -1,4 +1,5 @@
 // The components that give one template the looks of each type, and suit it to whom it is about.
+#include "avatars/builder/animal_mesh.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
 #include "platform/renderers/line_renderer.h"
@@ -6,7 +7,6 @@
 #include "race/powerups/actor_component.h"
 #include "race/runner/player.h"
 #include "simulation/session/qelm_session.h"
-#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 

@@ -3,6 +3,7 @@
 #include <numbers>
 #include <vector>
 
+#include "avatars/builder/animal_mesh.h"
 #include "foundation/services/chance.h"
 #include "model/display/race_geometry.h"
 #include "platform/drawing/texture.h"
@@ -12,7 +13,6 @@
 #include "platform/renderers/line_renderer.h"
 #include "race/powerups/powerup_actor.h"
 #include "race/runner/player.h"
-#include "ui/avatars/builder/animal_mesh.h"
 
 namespace Vantrell::Game {
 

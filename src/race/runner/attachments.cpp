@@ -1,12 +1,12 @@
 #include "race/runner/attachments.h"
 
+#include "avatars/builder/animal_mesh.h"
+#include "avatars/render/mesh_snapshot.h"
 #include "foundation/log.h"
 #include "platform/objects/asset.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
-#include "ui/avatars/builder/animal_mesh.h"
-#include "ui/avatars/render/mesh_snapshot.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -1,5 +1,7 @@
 #include "race/runner/held_powerup.h"
 
+#include "avatars/builder/animal_mesh.h"
+#include "avatars/render/mesh_to_texture.h"
 #include "model/display/race_geometry.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
@@ -10,8 +12,6 @@
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "simulation/entities/powerup_entity.h"
-#include "ui/avatars/builder/animal_mesh.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "avatars/builder/animal_builder.h"
+#include "avatars/motion/animator_followers.h"
+#include "avatars/render/mesh_to_texture.h"
 #include "model/config/game_configuration.h"
 #include "model/display/race_geometry.h"
 #include "platform/frame/world_state.h"
@@ -14,9 +17,6 @@
 #include "race/runner/animation_writer.h"
 #include "race/runner/player_animator.h"
 #include "race/tutorial/onboarding.h"
-#include "ui/avatars/builder/animal_builder.h"
-#include "ui/avatars/motion/animator_followers.h"
-#include "ui/avatars/render/mesh_to_texture.h"
 
 namespace Vantrell::Game {
 

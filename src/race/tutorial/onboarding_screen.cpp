@@ -13,7 +13,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/look_tweens.h"
 #include "race/driver/game_controller.h"
-#include "ui/common/labels/player_words.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

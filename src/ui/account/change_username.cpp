@@ -15,7 +15,7 @@
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/username_rules.h"
-#include "ui/common/screens/network_warning.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

@@ -9,7 +9,7 @@
 #include "model/messages/message.h"
 #include "platform/text/localized_text.h"
 #include "platform/touch/text_field.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -8,11 +8,11 @@
 #include "model/store/store.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/currency/floating_text.h"
-#include "ui/common/currency/flying_reward.h"
-#include "ui/common/labels/time_labels.h"
-#include "ui/economy/buying/video_offers.h"
+#include "ui/buying/video_offers.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/currency/floating_text.h"
+#include "widgets/currency/flying_reward.h"
+#include "widgets/labels/time_labels.h"
 
 namespace Vantrell::Game {
 

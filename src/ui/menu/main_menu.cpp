@@ -25,12 +25,12 @@
 #include "simulation/config/progression/progression_tables.h"
 #include "ui/account/settings/connect_game_service.h"
 #include "ui/account/start/soft_restart.h"
-#include "ui/common/currency/currency_juice.h"
 #include "ui/match/lobby/party_renderer.h"
 #include "ui/menu/checkers.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 #include "ui/menu/popup_queue.h"
 #include "ui/menu/progress/bar_button.h"
+#include "widgets/currency/currency_juice.h"
 
 namespace Vantrell::Game {
 

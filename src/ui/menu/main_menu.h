@@ -8,8 +8,8 @@
 #include "app/screens/base_scene.h"
 #include "foundation/time/date_time.h"
 #include "platform/frame/routine.h"
-#include "ui/common/button/double_press.h"
-#include "ui/common/sequencer/sequencer.h"
+#include "widgets/button/double_press.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

@@ -4,7 +4,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "ui/common/screens/screen_arguments.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

@@ -8,13 +8,13 @@
 #include "model/account/player_account.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/screens/network_warning.h"
 #include "ui/match/lobby/party_renderer.h"
 #include "ui/match/search/play_overrides.h"
 #include "ui/match/search/pre_game.h"
 #include "ui/menu/main_menu.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

@@ -1,7 +1,7 @@
 #include "ui/results/pacing.h"
 
 #include "platform/frame/frame_time.h"
-#include "ui/common/labels/counting_text.h"
+#include "widgets/labels/counting_text.h"
 
 namespace Vantrell::Game {
 

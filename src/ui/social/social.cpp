@@ -8,16 +8,16 @@
 #include "model/messages/friends.h"
 #include "model/messages/profiles.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/badges/notification_factory.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/labels/mobile_keyboard_controller.h"
-#include "ui/common/popups/popup.h"
-#include "ui/economy/animals/shown_animal.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/animals/shown_animal.h"
+#include "ui/profile/report_scene.h"
 #include "ui/social/category.h"
 #include "ui/social/chat/chat.h"
 #include "ui/social/friends/friend_profile.h"
 #include "ui/social/friends/friend_search.h"
+#include "widgets/badges/notification_factory.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/labels/mobile_keyboard_controller.h"
+#include "widgets/popups/popup.h"
 
 namespace Vantrell::Game {
 

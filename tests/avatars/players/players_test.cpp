@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "avatars/players/bars/experience_bars.h"
+#include "avatars/players/names/nameplates.h"
+#include "avatars/players/rewards/pass_preview.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
 #include "model/config/game_configuration.h"
@@ -10,12 +13,9 @@
 #include "platform/touch/touch_input.h"
 #include "support/fake_servers.h"
 #include "support/screens/previews.h"
-#include "ui/common/bars/bar_flash.h"
-#include "ui/common/popups/player_action_popup.h"
-#include "ui/common/screens/screen_arguments.h"
-#include "ui/players/bars/experience_bars.h"
-#include "ui/players/names/nameplates.h"
-#include "ui/players/rewards/pass_preview.h"
+#include "widgets/bars/bar_flash.h"
+#include "widgets/popups/player_action_popup.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/scene_manager.h"
+#include "avatars/carousel/avatar_scroll_view.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "support/screens/previews.h"
 #include "ui/animals/keepers.h"
-#include "ui/avatars/carousel/avatar_scroll_view.h"
 
 namespace Vantrell::Game {
 

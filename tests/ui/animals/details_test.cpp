@@ -4,8 +4,8 @@
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
 #include "ui/animals/keepers.h"
-#include "ui/common/bars/lag_progress_bar.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/bars/lag_progress_bar.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -6,7 +6,7 @@
 #include "model/messages/animals.h"
 #include "model/messages/purchases.h"
 #include "model/season/events.h"
-#include "ui/economy/animals/details_screen.h"
+#include "ui/animals/details_screen.h"
 #include "ui/menu/menu_players.h"
 
 namespace Vantrell::Game {

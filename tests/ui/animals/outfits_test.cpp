@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "avatars/presenter/ui_animal.h"
 #include "model/store/store_configuration.h"
 #include "platform/particles/particle_system.h"
 #include "ui/animals/keepers.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/economy/outfits/accessory_rules.h"
-#include "ui/economy/outfits/outfit_commit.h"
+#include "ui/outfits/accessory_rules.h"
+#include "ui/outfits/outfit_commit.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -6,9 +6,9 @@
 #include "model/messages/clans.h"
 #include "model/social/clans.h"
 #include "model/social/friends_state.h"
-#include "ui/common/sprites/sprite_mapper.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/clans/clans_screen.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

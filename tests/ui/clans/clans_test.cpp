@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "avatars/presenter/ui_animal.h"
 #include "clan_players.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
@@ -7,8 +8,7 @@
 #include "model/messages/purchases.h"
 #include "platform/canvas/image.h"
 #include "platform/lists/recycling_list.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/economy/buying/currency_top_off.h"
+#include "ui/buying/currency_top_off.h"
 #include "ui/social/clans/clan_words.h"
 
 namespace Vantrell::Game {

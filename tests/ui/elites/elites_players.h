@@ -6,7 +6,7 @@
 #include "foundation/time/clock.h"
 #include "model/messages/friends.h"
 #include "model/messages/leagues.h"
-#include "ui/progression/elites/end_of_season.h"
+#include "ui/elites/end_of_season.h"
 
 namespace Vantrell::Game {
 

@@ -1,6 +1,6 @@
 #include "elites_players.h"
 #include "support/screens/previews.h"
-#include "ui/progression/elites/league_info.h"
+#include "ui/elites/league_info.h"
 
 namespace Vantrell::Game {
 

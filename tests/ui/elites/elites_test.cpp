@@ -4,10 +4,10 @@
 #include "model/remote_config.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
-#include "ui/common/popups/float_message.h"
-#include "ui/progression/elites/elites_rules.h"
-#include "ui/progression/elites/league_info.h"
-#include "ui/progression/leaderboards/leaderboards.h"
+#include "ui/elites/elites_rules.h"
+#include "ui/elites/league_info.h"
+#include "ui/leaderboards/leaderboards.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 

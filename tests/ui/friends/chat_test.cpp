@@ -3,9 +3,9 @@
 #include "platform/device/application.h"
 #include "platform/lists/recycling_list.h"
 #include "support/screens/layout_check.h"
-#include "ui/common/screens/network_warning.h"
 #include "ui/friends/social_players.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/modal_dialogue.h"
-#include "ui/common/button/qelm_button.h"
 #include "ui/friends/social_players.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
 #include "ui/social/friends/friend_element.h"
 #include "ui/social/friends/friend_search.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 namespace {

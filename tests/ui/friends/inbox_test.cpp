@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "model/messages/purchases.h"
-#include "ui/common/screens/network_warning.h"
 #include "ui/friends/social_players.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/clans/clans_screen.h"
 #include "ui/social/inbox/inbox_container.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 namespace {

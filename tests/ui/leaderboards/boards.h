@@ -3,7 +3,7 @@
 
 #include "support/fake_servers.h"
 #include "support/screens/test_game.h"
-#include "ui/progression/leaderboards/leaderboards.h"
+#include "ui/leaderboards/leaderboards.h"
 
 namespace Vantrell::Game {
 

@@ -2,8 +2,8 @@
 
 #include "model/messages/profiles.h"
 #include "ui/leaderboards/boards.h"
-#include "ui/progression/leaderboards/elites_rewards.h"
-#include "ui/progression/leaderboards/leaderboard_list.h"
+#include "ui/leaderboards/elites_rewards.h"
+#include "ui/leaderboards/leaderboard_list.h"
 
 namespace Vantrell::Game {
 namespace {

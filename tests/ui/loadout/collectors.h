@@ -3,8 +3,8 @@
 
 #include "model/items/animals.h"
 #include "model/store/store_configuration.h"
-#include "ui/economy/customise/customize.h"
-#include "ui/economy/loadout/loadout_popup.h"
+#include "ui/customise/customize.h"
+#include "ui/loadout/loadout_popup.h"
 #include "ui/menu/menu_players.h"
 
 namespace Vantrell::Game {

@@ -3,8 +3,8 @@
 #include "model/messages/animals.h"
 #include "model/messages/purchases.h"
 #include "simulation/config/powerups/powerup_config.h"
-#include "ui/economy/customise/hot_swap.h"
-#include "ui/economy/customise/level_reward.h"
+#include "ui/customise/hot_swap.h"
+#include "ui/customise/level_reward.h"
 #include "ui/loadout/collectors.h"
 
 namespace Vantrell::Game {
@@ -24,12 +24,9 @@ void AskForLevel(TestGame& game, int level) {
 TEST(LevelTrack, ShowsTheFirstRewardOfEachLevel) {
     using enum LevelReward::Kind;
     TestGame game;
-    const std::pair<int, LevelReward> cases[] = {{1, {Avatar, 1000}},
-                                                 {2, {Currency, Items::Sparks, 15}},
-                                                 {3, {Ability, 7600}},
-                                                 {5, {Accessory, 13001}},
-                                                 {6, {Avatar, 2001}},
-                                                 {11, {Error}}};
+    const std::pair<int, LevelReward> cases[] = {{1, {Avatar, 1000}},  {2, {Currency, Items::Sparks, 15}},
+                                                 {3, {Ability, 7600}}, {5, {Accessory, 13001}},
+                                                 {6, {Avatar, 2001}},  {11, {Error}}};
     for (const auto& [level, reward] : cases) EXPECT_EQ(GetLevelReward(1000, level), reward) << level;
 }
 

@@ -1,6 +1,6 @@
 #include "support/screens/previews.h"
-#include "ui/common/screens/screen_arguments.h"
 #include "ui/loadout/collectors.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

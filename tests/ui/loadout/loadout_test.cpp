@@ -3,9 +3,9 @@
 #include "model/messages/animals.h"
 #include "model/messages/purchases.h"
 #include "simulation/config/powerups/powerup_config.h"
-#include "ui/economy/loadout/loadout_options.h"
-#include "ui/economy/loadout/slot_views.h"
 #include "ui/loadout/collectors.h"
+#include "ui/loadout/loadout_options.h"
+#include "ui/loadout/slot_views.h"
 
 namespace Vantrell::Game {
 

@@ -2,7 +2,7 @@
 
 #include "match_players.h"
 #include "model/messages/rewards.h"
-#include "ui/progression/road/runners_road.h"
+#include "ui/road/runners_road.h"
 
 namespace Vantrell::Game {
 

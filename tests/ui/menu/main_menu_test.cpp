@@ -11,8 +11,8 @@
 #include "model/social/friends_state.h"
 #include "support/screens/started_services.h"
 #include "ui/account/settings/connect_game_service.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/screens/screen_arguments.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

@@ -4,8 +4,8 @@
 #include "model/config/application_config.h"
 #include "model/items/animals.h"
 #include "model/store/store_configuration.h"
-#include "ui/common/screens/screen_arguments.h"
 #include "ui/menu/onboarding/forced_prompter.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

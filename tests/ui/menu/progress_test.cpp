@@ -5,9 +5,9 @@
 #include "menu_players.h"
 #include "model/messages/rewards.h"
 #include "platform/particles/particle_system.h"
-#include "ui/common/currency/currency_juice.h"
-#include "ui/common/sprites/sprite_mapper.h"
 #include "ui/menu/progress/cycle_reset_juice.h"
+#include "widgets/currency/currency_juice.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -10,7 +10,7 @@
 #include "model/season/battle_pass_configuration.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "avatars/players/rewards/pass_preview.h"
 #include "model/messages/purchases.h"
 #include "season_player.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/players/rewards/pass_preview.h"
-#include "ui/progression/pass/reward_track.h"
+#include "ui/pass/reward_track.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -4,8 +4,8 @@
 #include "open_quests.h"
 #include "season_player.h"
 #include "support/log_capture.h"
-#include "ui/progression/quests/quest_summary.h"
-#include "ui/progression/quests/quests_list.h"
+#include "ui/quests/quest_summary.h"
+#include "ui/quests/quests_list.h"
 
 namespace Vantrell::Game {
 

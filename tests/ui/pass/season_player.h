@@ -6,8 +6,8 @@
 #include "app/screens/open_screen.h"
 #include "model/messages/rewards.h"
 #include "ui/menu/progress/runner_pass_button.h"
-#include "ui/progression/pass/pass_screen.h"
-#include "ui/progression/pass/shown_pass.h"
+#include "ui/pass/pass_screen.h"
+#include "ui/pass/shown_pass.h"
 
 namespace Vantrell::Game {
 

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "season_player.h"
-#include "ui/progression/pass/track_rules.h"
+#include "ui/pass/track_rules.h"
 
 namespace Vantrell::Game {
 

@@ -5,7 +5,7 @@
 #include "model/social/friends_state.h"
 #include "support/fake_servers.h"
 #include "support/screens/test_game.h"
-#include "ui/progression/profile/player_profile.h"
+#include "ui/profile/player_profile.h"
 
 namespace Vantrell::Game {
 

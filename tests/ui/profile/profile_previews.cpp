@@ -1,7 +1,7 @@
 #include "model/items/inventory.h"
 #include "support/screens/previews.h"
 #include "ui/profile/profile_players.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
 
 namespace Vantrell::Game {
 namespace {

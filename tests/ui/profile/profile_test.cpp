@@ -10,7 +10,7 @@
 #include "platform/canvas/shape.h"
 #include "support/screens/previews.h"
 #include "ui/profile/profile_players.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
 
 namespace Vantrell::Game {
 namespace {

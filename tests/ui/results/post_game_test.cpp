@@ -9,10 +9,10 @@
 #include "model/season/game_mode_storage.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
-#include "ui/economy/rewards/item_reward.h"
 #include "ui/results/race_figures.h"
 #include "ui/results/ranks/rank_rewards.h"
 #include "ui/results/summary_view.h"
+#include "ui/rewards/item_reward.h"
 
 namespace Vantrell::Game {
 namespace {

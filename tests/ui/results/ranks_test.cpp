@@ -2,9 +2,9 @@
 
 #include "support/fake_servers.h"
 #include "support/screens/previews.h"
-#include "ui/common/screens/screen_arguments.h"
 #include "ui/results/ranks/rank_rewards.h"
 #include "ui/results/ranks/ranking_reset.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/economy/rewards/item_reward.h"
+#include "ui/rewards/item_reward.h"
 
 #include <gmock/gmock.h>
 
@@ -13,8 +13,8 @@
 #include "support/fake_servers.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
-#include "ui/economy/rewards/drop_table_info.h"
-#include "ui/economy/rewards/unlocks.h"
+#include "ui/rewards/drop_table_info.h"
+#include "ui/rewards/unlocks.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -2,8 +2,8 @@
 #include "model/items/inventory.h"
 #include "support/fake_servers.h"
 #include "support/screens/previews.h"
-#include "ui/economy/rewards/drop_table_info.h"
-#include "ui/economy/rewards/item_reward.h"
+#include "ui/rewards/drop_table_info.h"
+#include "ui/rewards/item_reward.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -2,7 +2,7 @@
 #include "model/messages/rewards.h"
 #include "support/screens/previews.h"
 #include "ui/menu/menu_players.h"
-#include "ui/progression/road/runners_road.h"
+#include "ui/road/runners_road.h"
 
 namespace Vantrell::Game {
 namespace {

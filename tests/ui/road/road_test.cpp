@@ -4,10 +4,10 @@
 #include "model/messages/rewards.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
-#include "ui/economy/rewards/item_reward.h"
 #include "ui/menu/menu_players.h"
-#include "ui/progression/road/road_rules.h"
-#include "ui/progression/road/runners_road.h"
+#include "ui/rewards/item_reward.h"
+#include "ui/road/road_rules.h"
+#include "ui/road/runners_road.h"
 
 namespace Vantrell::Game {
 namespace {

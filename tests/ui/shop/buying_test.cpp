@@ -2,8 +2,8 @@
 
 #include "model/messages/rewards.h"
 #include "shoppers.h"
-#include "ui/economy/buying/buy_buttons.h"
-#include "ui/economy/buying/watch_ad.h"
+#include "ui/buying/buy_buttons.h"
+#include "ui/buying/watch_ad.h"
 
 namespace Vantrell::Game {
 namespace {

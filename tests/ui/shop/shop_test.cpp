@@ -5,9 +5,9 @@
 #include "model/messages/animals.h"
 #include "shoppers.h"
 #include "support/log_capture.h"
-#include "ui/economy/shop/category_element.h"
-#include "ui/economy/shop/item_element.h"
-#include "ui/economy/shop/shop_list.h"
+#include "ui/shop/category_element.h"
+#include "ui/shop/item_element.h"
+#include "ui/shop/shop_list.h"
 
 namespace Vantrell::Game {
 namespace {

@@ -6,9 +6,9 @@
 #include "model/store/store_configuration.h"
 #include "platform/frame/world_state.h"
 #include "ui/account/house_video.h"
-#include "ui/economy/buying/currency_top_off.h"
-#include "ui/economy/shop/shop.h"
+#include "ui/buying/currency_top_off.h"
 #include "ui/menu/menu_players.h"
+#include "ui/shop/shop.h"
 
 namespace Vantrell::Game {
 

@@ -1,4 +1,4 @@
-#include "ui/common/sprites/quest_icons.h"
+#include "widgets/sprites/quest_icons.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 #include <gmock/gmock.h>
 #include <map>
@@ -15,7 +15,7 @@
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/config/qelm_config.h"
 #include "support/screens/test_game.h"
-#include "ui/common/sprites/rarity_background.h"
+#include "widgets/sprites/rarity_background.h"
 
 namespace Vantrell::Game {
 

@@ -13,7 +13,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 #include "ui/account/start/soft_restart.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

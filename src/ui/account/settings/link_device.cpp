@@ -9,7 +9,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/text_field.h"
-#include "ui/common/labels/time_labels.h"
+#include "widgets/labels/time_labels.h"
 
 namespace Vantrell::Game {
 

@@ -8,7 +8,7 @@
 #include "model/storage.h"
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/popups/float_message.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 

@@ -3,7 +3,7 @@
 
 #include "app/screens/base_scene.h"
 #include "platform/text/text.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

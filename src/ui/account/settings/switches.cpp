@@ -11,7 +11,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/settings/connect_game_service.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -17,7 +17,7 @@
 #include "model/messages/authentication.h"
 #include "platform/frame/routine.h"
 #include "ui/account/start/account_search.h"
-#include "ui/common/bars/lag_progress_bar.h"
+#include "widgets/bars/lag_progress_bar.h"
 
 namespace Vantrell::Game {
 

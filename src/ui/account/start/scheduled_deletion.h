@@ -3,7 +3,7 @@
 #pragma once
 
 #include "app/screens/base_scene.h"
-#include "ui/common/labels/time_labels.h"
+#include "widgets/labels/time_labels.h"
 
 namespace Vantrell::Game {
 

@@ -1,15 +1,15 @@
 // For scene files: what a party of two has won together, shown while it is about to race as a team.
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "avatars/players/bars/trophy_bar.h"
 #include "model/account/game_settings.h"
 #include "model/match/teams_state.h"
 #include "model/messages/profiles.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
 #include "ui/match/lobby/party_changes.h"
 #include "ui/match/search/team_name.h"
-#include "ui/players/bars/trophy_bar.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -10,7 +10,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/place_tweens.h"
-#include "ui/common/screens/screen_arguments.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

@@ -6,15 +6,15 @@
 #include <optional>
 #include <string_view>
 
+#include "avatars/players/names/clan_banner.h"
+#include "avatars/players/names/nameplates.h"
+#include "avatars/players/social/player_actions.h"
+#include "avatars/presenter/ui_animal.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/frame/routine.h"
 #include "platform/particles/particle_system.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/common/popups/player_action_popup.h"
 #include "ui/match/lobby/lobby_racer.h"
-#include "ui/players/names/clan_banner.h"
-#include "ui/players/names/nameplates.h"
-#include "ui/players/social/player_actions.h"
+#include "widgets/popups/player_action_popup.h"
 
 namespace Vantrell::Game {
 

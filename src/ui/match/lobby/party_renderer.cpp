@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/party/party_module.h"
+#include "avatars/motion/avatar_scene_animator.h"
 #include "foundation/services/chance.h"
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
@@ -12,7 +13,6 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/place_tweens.h"
-#include "ui/avatars/motion/avatar_scene_animator.h"
 
 namespace Vantrell::Game {
 

@@ -5,8 +5,8 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
-#include "ui/common/button/qelm_button.h"
 #include "ui/match/lobby/party_changes.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

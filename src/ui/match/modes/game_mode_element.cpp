@@ -14,9 +14,9 @@
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/popups/float_message.h"
 #include "ui/match/modes/game_modes.h"
-#include "ui/progression/road/runners_road.h"
+#include "ui/road/runners_road.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 

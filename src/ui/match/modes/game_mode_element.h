@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "platform/frame/routine.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/labels/time_labels.h"
 #include "ui/match/modes/map_pool_view.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/labels/time_labels.h"
 
 namespace Vantrell::Game {
 

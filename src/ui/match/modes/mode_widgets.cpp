@@ -13,8 +13,8 @@
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
-#include "ui/common/sequencer/sequencer.h"
 #include "ui/match/lobby/party_changes.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

@@ -20,10 +20,10 @@
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
 #include "race/driver/race_connection.h"
-#include "ui/common/labels/label_companions.h"
-#include "ui/common/labels/mobile_keyboard_controller.h"
 #include "ui/match/search/track_loader.h"
 #include "ui/menu/main_menu.h"
+#include "widgets/labels/label_companions.h"
+#include "widgets/labels/mobile_keyboard_controller.h"
 
 namespace Vantrell::Game {
 

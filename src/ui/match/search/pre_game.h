@@ -13,8 +13,8 @@
 #include "platform/frame/routine.h"
 #include "platform/text/localized_text.h"
 #include "protocol/GameNetworking.pb.h"
-#include "ui/common/button/qelm_button.h"
 #include "ui/match/search/matchmaking_result.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

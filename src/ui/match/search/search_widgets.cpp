@@ -10,8 +10,8 @@
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
-#include "ui/common/sequencer/sequencer.h"
 #include "ui/match/search/team_name.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

@@ -4,10 +4,10 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/lists/mixed_list.h"
-#include "ui/common/popups/float_message.h"
 #include "ui/menu/invitations/invite_friend_popup.h"
 #include "ui/social/friends/friend_element.h"
+#include "widgets/lists/mixed_list.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 

@@ -1,7 +1,7 @@
 #include "ui/menu/invitations/invite_friend_popup.h"
 
 #include "platform/objects/object_fields.h"
-#include "ui/common/popups/selection.h"
+#include "widgets/popups/selection.h"
 
 namespace Vantrell::Game {
 

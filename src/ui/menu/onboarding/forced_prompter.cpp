@@ -5,7 +5,7 @@
 #include "app/screens/scene_manager.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/layout/canvas_order.h"
+#include "widgets/layout/canvas_order.h"
 
 namespace Vantrell::Game {
 

@@ -15,8 +15,8 @@
 #include "model/storage.h"
 #include "model/store/store.h"
 #include "model/store/store_configuration.h"
-#include "ui/common/screens/screen_arguments.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

@@ -10,7 +10,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/currency/currency_juice.h"
+#include "widgets/currency/currency_juice.h"
 
 namespace Vantrell::Game {
 

@@ -9,10 +9,10 @@
 
 #include "platform/frame/routine.h"
 #include "platform/particles/particle_system.h"
-#include "ui/common/bars/bar_flash.h"
-#include "ui/common/bars/lag_progress_bar.h"
-#include "ui/common/sequencer/sequencer.h"
 #include "ui/menu/onboarding/step_followers.h"
+#include "widgets/bars/bar_flash.h"
+#include "widgets/bars/lag_progress_bar.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

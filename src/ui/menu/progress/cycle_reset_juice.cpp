@@ -9,8 +9,8 @@
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/currency/currency_juice.h"
-#include "ui/common/currency/flying_reward.h"
+#include "widgets/currency/currency_juice.h"
+#include "widgets/currency/flying_reward.h"
 
 namespace Vantrell::Game {
 

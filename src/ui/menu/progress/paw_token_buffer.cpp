@@ -17,8 +17,8 @@
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "platform/particles/particle_system.h"
-#include "ui/common/labels/time_labels.h"
-#include "ui/common/sequencer/sequencer.h"
+#include "widgets/labels/time_labels.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

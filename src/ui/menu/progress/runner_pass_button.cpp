@@ -7,7 +7,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
-#include "ui/progression/pass/shown_pass.h"
+#include "ui/pass/shown_pass.h"
 
 namespace Vantrell::Game {
 

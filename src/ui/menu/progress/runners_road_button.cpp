@@ -6,7 +6,7 @@
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/economy/rewards/unlocks.h"
+#include "ui/rewards/unlocks.h"
 
 namespace Vantrell::Game {
 

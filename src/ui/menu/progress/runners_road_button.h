@@ -2,8 +2,8 @@
 #pragma once
 
 #include "model/items/item_kinds.h"
-#include "ui/common/sprites/sprite_mapper.h"
 #include "ui/menu/progress/bar_button.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -1,9 +1,9 @@
 // The panels of experience: the account's, and that of the animal which ran, with its doublers.
+#include "avatars/players/bars/experience_bars.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/players/bars/experience_bars.h"
 #include "ui/results/gains/stats_panel.h"
 #include "ui/results/post_game.h"
 #include "ui/results/race_figures.h"

@@ -1,6 +1,7 @@
 // The panels of what a race is run for: an animal's trophies, a team's medals, or points among the Elites.
 #include <climits>
 
+#include "avatars/players/bars/trophy_bar.h"
 #include "foundation/log.h"
 #include "foundation/within_int.h"
 #include "model/config/game_configuration.h"
@@ -10,12 +11,11 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/players/bars/trophy_bar.h"
 #include "ui/results/gains/stats_panel.h"
 #include "ui/results/post_game.h"
 #include "ui/results/race_figures.h"
 #include "ui/results/ranks/rank_rewards.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

@@ -6,10 +6,10 @@
 #include <functional>
 #include <string_view>
 
+#include "avatars/players/bars/post_race_bar.h"
 #include "model/match/race_rewards.h"
 #include "platform/text/localized_text.h"
 #include "simulation/config/game_mode.h"
-#include "ui/players/bars/post_race_bar.h"
 #include "ui/results/pacing.h"
 
 namespace Vantrell::Game {

@@ -1,10 +1,10 @@
 // The player's own animal away from the podium: beside the gains, in duos with the partner's, or large and alone.
+#include "avatars/presenter/ui_animal.h"
 #include "foundation/log.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/avatars/presenter/ui_animal.h"
 #include "ui/results/post_game.h"
 #include "ui/results/race_figures.h"
 

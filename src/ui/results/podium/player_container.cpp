@@ -1,13 +1,13 @@
 #include "ui/results/podium/player_container.h"
 
+#include "avatars/catalogue/animal_mapper.h"
+#include "avatars/motion/avatar_scene_animator.h"
 #include "foundation/services/chance.h"
 #include "model/match/game_session_data.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/avatars/catalogue/animal_mapper.h"
-#include "ui/avatars/motion/avatar_scene_animator.h"
-#include "ui/common/screens/screen_arguments.h"
+#include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
 

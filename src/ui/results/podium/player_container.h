@@ -2,10 +2,10 @@
 // set.
 #pragma once
 
+#include "avatars/players/names/nameplates.h"
+#include "avatars/players/social/player_actions.h"
+#include "avatars/presenter/ui_animal.h"
 #include "model/match/results.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/players/names/nameplates.h"
-#include "ui/players/social/player_actions.h"
 
 namespace Vantrell::Game {
 

@@ -4,7 +4,7 @@
 
 #include "foundation/text/unicode.h"
 #include "model/config/game_configuration.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -11,8 +11,8 @@
 #include "model/store/store_configuration.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
-#include "ui/economy/rewards/item_view.h"
 #include "ui/results/pacing.h"
+#include "ui/rewards/item_view.h"
 
 namespace Vantrell::Game {
 

@@ -4,10 +4,10 @@
 #include "app/screens/base_scene.h"
 #include "model/config/game_configuration.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/screens/screen_arguments.h"
-#include "ui/common/sequencer/sequencer.h"
 #include "ui/results/pacing.h"
 #include "ui/results/ranks/rank_emblem.h"
+#include "widgets/screens/screen_arguments.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

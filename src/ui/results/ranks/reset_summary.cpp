@@ -7,8 +7,8 @@
 #include "model/config/game_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
-#include "ui/common/currency/floating_text.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/currency/floating_text.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -6,7 +6,7 @@
 #include "model/social/clans.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

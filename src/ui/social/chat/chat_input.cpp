@@ -7,7 +7,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/mobile_keyboard_controller.h"
+#include "widgets/labels/mobile_keyboard_controller.h"
 
 namespace Vantrell::Game {
 

@@ -10,7 +10,7 @@
 
 #include "platform/lists/scroller.h"
 #include "platform/touch/text_field.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -7,7 +7,7 @@
 #include "model/items/inventory.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/player_words.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

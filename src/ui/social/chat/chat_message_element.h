@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
+#include "avatars/players/names/usernames.h"
 #include "foundation/time/date_time.h"
 #include "platform/text/text.h"
-#include "ui/players/names/usernames.h"
 
 namespace Vantrell::Game {
 

@@ -7,11 +7,11 @@
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/lists/auto_scrolling_list.h"
-#include "ui/common/screens/network_warning.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
 #include "ui/social/chat/chat_input.h"
 #include "ui/social/chat/chat_message_element.h"
+#include "widgets/lists/auto_scrolling_list.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

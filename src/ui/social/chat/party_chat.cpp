@@ -10,13 +10,13 @@
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/labels/time_labels.h"
-#include "ui/common/lists/mixed_list.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
 #include "ui/social/category.h"
 #include "ui/social/chat/chat_input.h"
 #include "ui/social/chat/chat_message_element.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/labels/time_labels.h"
+#include "widgets/lists/mixed_list.h"
 
 namespace Vantrell::Game {
 

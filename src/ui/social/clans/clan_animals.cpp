@@ -1,17 +1,17 @@
 // For scene files: the five animals of a clan with their nameplates (Clans/Animals). For a player without a clan they
 // are the player's own animal among strangers in the shade.
+#include "avatars/motion/avatar_scene_animator.h"
+#include "avatars/players/names/usernames.h"
+#include "avatars/presenter/ui_animal.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
 #include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
-#include "ui/avatars/motion/avatar_scene_animator.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/players/names/usernames.h"
 #include "ui/social/clans/clan_words.h"
 #include "ui/social/clans/clans_screen.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

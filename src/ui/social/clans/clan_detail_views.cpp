@@ -1,14 +1,14 @@
 // For scene files: what shows one detail of the clan that its screen is about.
 //   {"component": "ClanDetailView", "_shows": "Trophies"}   beside a LocalizedText
+#include "avatars/players/names/clan_banner.h"
 #include "foundation/format.h"
 #include "foundation/text/local_numbers.h"
 #include "model/social/clans.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/players/names/clan_banner.h"
 #include "ui/social/clans/clan_routers.h"
 #include "ui/social/clans/clan_words.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

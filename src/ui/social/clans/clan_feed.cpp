@@ -11,10 +11,10 @@
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/mappers.h"
 #include "platform/touch/text_field.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/lists/auto_scrolling_list.h"
 #include "ui/social/clans/clan_routers.h"
 #include "ui/social/clans/clan_words.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/lists/auto_scrolling_list.h"
 
 namespace Vantrell::Game {
 

@@ -9,11 +9,11 @@
 #include "model/social/clans.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/popups/float_message.h"
-#include "ui/progression/profile/report_scene.h"
+#include "ui/profile/report_scene.h"
 #include "ui/social/clans/clan_words.h"
 #include "ui/social/clans/clans_screen.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 

@@ -9,14 +9,14 @@
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/scene_list.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/screens/network_warning.h"
-#include "ui/progression/profile/player_profile.h"
+#include "ui/profile/player_profile.h"
 #include "ui/social/chat/chat_input.h"
 #include "ui/social/clans/clan_routers.h"
 #include "ui/social/clans/clan_words.h"
 #include "ui/social/friends/friend_element.h"
 #include "ui/social/friends/friend_search.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

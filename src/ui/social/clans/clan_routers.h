@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "model/social/clan_records.h"
-#include "ui/common/lists/data_router.h"
+#include "widgets/lists/data_router.h"
 
 namespace Vantrell::Game {
 

@@ -8,7 +8,7 @@
 #include "model/account/player_account.h"
 #include "model/social/clans.h"
 #include "model/storage.h"
-#include "ui/common/labels/player_words.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

@@ -13,8 +13,8 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/player_words.h"
 #include "ui/social/clans/clan_inspect.h"
+#include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
 

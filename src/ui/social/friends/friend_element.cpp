@@ -4,8 +4,8 @@
 #include "model/display/player_names.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

@@ -7,11 +7,11 @@
 #include <string>
 #include <string_view>
 
+#include "avatars/players/names/usernames.h"
 #include "model/social/friend.h"
 #include "platform/text/localized_text.h"
-#include "ui/common/lists/highlight_element.h"
-#include "ui/common/sequencer/sequencer.h"
-#include "ui/players/names/usernames.h"
+#include "widgets/lists/highlight_element.h"
+#include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
 

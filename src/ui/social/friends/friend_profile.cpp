@@ -2,17 +2,17 @@
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
+#include "avatars/players/names/clan_banner.h"
+#include "avatars/players/names/usernames.h"
+#include "avatars/presenter/ui_animal.h"
 #include "model/display/player_names.h"
 #include "model/messages/profiles.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/avatars/presenter/ui_animal.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/screens/back_key.h"
-#include "ui/players/names/clan_banner.h"
-#include "ui/players/names/usernames.h"
 #include "ui/social/friends/friends.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/screens/back_key.h"
 
 namespace Vantrell::Game {
 

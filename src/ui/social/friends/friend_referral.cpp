@@ -18,8 +18,8 @@
 #include "platform/lists/recycling_list.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
-#include "ui/common/popups/float_message.h"
-#include "ui/common/sprites/sprite_mapper.h"
+#include "widgets/popups/float_message.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 

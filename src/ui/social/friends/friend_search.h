@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "model/social/friend.h"
-#include "ui/common/lists/mixed_list.h"
+#include "widgets/lists/mixed_list.h"
 
 namespace Vantrell::Game {
 

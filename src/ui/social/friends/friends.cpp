@@ -6,11 +6,11 @@
 #include "model/messages/profiles.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/screens/network_warning.h"
-#include "ui/progression/profile/player_profile.h"
+#include "ui/profile/player_profile.h"
 #include "ui/social/friends/friend_profile.h"
 #include "ui/social/friends/friend_search.h"
 #include "ui/social/friends/search_bar.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

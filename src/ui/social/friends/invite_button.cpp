@@ -6,9 +6,9 @@
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
-#include "ui/common/screens/network_warning.h"
 #include "ui/social/friends/friend_profile.h"
+#include "widgets/button/qelm_button.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/touch/text_field.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

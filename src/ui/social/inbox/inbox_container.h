@@ -4,8 +4,8 @@
 
 #include "foundation/collections/callback_list.h"
 #include "platform/text/localized_text.h"
-#include "ui/common/button/double_press.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/double_press.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

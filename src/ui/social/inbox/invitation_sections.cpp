@@ -2,6 +2,8 @@
 // their rows.
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
+#include "avatars/players/names/clan_banner.h"
+#include "avatars/players/social/invitations.h"
 #include "model/display/player_names.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/clans.h"
@@ -9,13 +11,11 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/screens/network_warning.h"
-#include "ui/players/names/clan_banner.h"
-#include "ui/players/social/invitations.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/friends/friend_element.h"
 #include "ui/social/inbox/inbox_container.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

@@ -4,9 +4,9 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/popups/popup.h"
-#include "ui/economy/rewards/item_view.h"
+#include "ui/rewards/item_view.h"
 #include "ui/social/inbox/messages.h"
+#include "widgets/popups/popup.h"
 
 namespace Vantrell::Game {
 

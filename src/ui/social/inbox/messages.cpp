@@ -10,9 +10,9 @@
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/screens/network_warning.h"
-#include "ui/economy/rewards/item_reward.h"
+#include "ui/rewards/item_reward.h"
 #include "ui/social/inbox/message_viewer.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

@@ -4,9 +4,9 @@
 #include "model/social/clans.h"
 #include "platform/objects/object_fields.h"
 #include "platform/tweens/place_tweens.h"
-#include "ui/common/sprites/clan_banner_parts.h"
 #include "ui/social/clans/forms/clan_choice.h"
 #include "ui/social/clans/forms/clan_create.h"
+#include "widgets/sprites/clan_banner_parts.h"
 
 namespace Vantrell::Game {
 

@@ -1,7 +1,7 @@
 #include "ui/social/clans/forms/clan_choice.h"
 
 #include "platform/objects/object_fields.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -10,8 +10,8 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
-#include "ui/economy/buying/cost_currency.h"
-#include "ui/economy/buying/currency_top_off.h"
+#include "ui/buying/cost_currency.h"
+#include "ui/buying/currency_top_off.h"
 
 namespace Vantrell::Game {
 

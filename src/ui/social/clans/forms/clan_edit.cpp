@@ -9,10 +9,10 @@
 #include "model/storage.h"
 #include "platform/objects/authored_event.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/screens/network_warning.h"
 #include "ui/social/clans/clan_words.h"
 #include "ui/social/clans/clans_screen.h"
 #include "ui/social/clans/forms/clan_form.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

@@ -1,18 +1,18 @@
 // For scene files: the open clans, and the form that narrows them down. The first answer is kept for the whole run, and
 // each visit begins with it.
 #include "app/online/social_server.h"
+#include "avatars/players/names/clan_banner.h"
 #include "foundation/format.h"
 #include "model/messages/clans.h"
 #include "model/social/clans.h"
 #include "model/storage.h"
 #include "platform/lists/row_models.h"
 #include "platform/objects/object_fields.h"
-#include "ui/common/labels/player_words.h"
-#include "ui/common/screens/network_warning.h"
-#include "ui/players/names/clan_banner.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/clans/clan_words.h"
 #include "ui/social/clans/forms/clan_form.h"
+#include "widgets/labels/player_words.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
 

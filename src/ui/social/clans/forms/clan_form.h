@@ -8,7 +8,7 @@
 #include "model/social/clan_records.h"
 #include "platform/text/localized_text.h"
 #include "platform/touch/text_field.h"
-#include "ui/common/button/qelm_button.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 

@@ -1,0 +1,34 @@
+// What can be done with another player from a slot of the lobby or the podium. The slot names the player; the buttons
+// of Widgets/PlayerActions call the rest.
+#pragma once
+
+#include <string>
+
+#include "widgets/button/qelm_button.h"
+
+namespace Vantrell::Game {
+
+class PlayerActionPopupSocial final : public Component {
+public:
+    static const ObjectType<PlayerActionPopupSocial> Type;
+
+    void SetPlayerId(std::string playerId);  // a friend isn't offered as one
+    void SetKickVisibility();                // a party's leader may, on the main menu
+
+    void SendFriendRequest();
+    void ViewProfile();
+    void Kick();
+
+    AuthoredEvent<> IsFriendWith;  // once for each button that would have offered it
+
+private:
+    void OnEnable() override { SetKickVisibility(); }
+    bool HasTarget() const;
+
+    Ref<QelmButton> _addFriendButton, _shortcutAddFriendButton, _kickButton;
+    std::string _playerId;
+};
+
+void KickPartyMember(const std::string& playerId);  // only the leader can
+
+}  // namespace Vantrell::Game

@@ -1,0 +1,102 @@
+#include "widgets/screens/back_key.h"
+
+#include <algorithm>
+
+#include "app/screens/scene_manager.h"
+#include "foundation/log.h"
+#include "platform/canvas/canvas.h"
+#include "platform/frame/world.h"
+#include "platform/objects/object_fields.h"
+#include "platform/touch/keyboard.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+bool IsSwitchedOn(const SceneObject* object) { return object && object->IsActiveSelf(); }
+
+// It runs after all components' frames, so that BackButtonExitGame still sees the screen that this press closes.
+class BackKeyStack final : public FrameSystem {
+public:
+    static const FrameSystemType<BackKeyStack> Type;
+    std::vector<Ref<BackKeyTaker>> Takers;  // in the order in which they were enabled
+
+private:
+    static std::pair<int, int> GetDepth(const BackKeyTaker& taker) {
+        const Canvas* canvas = taker.GetObject()->GetComponentInParent<Canvas>();
+        return canvas ? std::pair(canvas->GetSortingLayer(), canvas->GetSortingOrder()) : std::pair(0, 0);
+    }
+
+    // A window never takes the key from its own buttons, whichever of them was enabled first.
+    static bool TakesOver(const BackKeyTaker& newer, const BackKeyTaker& older) {
+        return GetDepth(newer) >= GetDepth(older) && !older.GetObject()->IsInside(newer.GetObject());
+    }
+
+    void Run(FrameStage) override {
+        if (!Keyboard::Get().WasPressed(Key::Escape)) return;
+        BackKeyTaker* front = nullptr;
+        for (BackKeyTaker* taker : Takers) {
+            if (taker && taker->WantsKey() && (!front || TakesOver(*taker, *front))) front = taker;
+        }
+        if (front) front->Execute();
+    }
+};
+
+const FrameSystemType<BackKeyStack> BackKeyStack::Type({FrameStage::Frame});
+
+}  // namespace
+
+const ObjectType<BackKeyTaker> BackKeyTaker::Type{"BackKeyTaker"};
+
+const ObjectType<BackButton> BackButton::Type{
+    "BackButton",
+    BackKeyTaker::Type,
+    Field<&BackButton::_actionType>(),
+    Field<&BackButton::_unlessShown>(),
+};
+
+const ObjectType<BackButtonExitGame> BackButtonExitGame::Type{
+    "BackButtonExitGame",
+    Field<&BackButtonExitGame::_requiredToBeActive>(),
+    Field<&BackButtonExitGame::_requiredToBeInactive>(),
+};
+
+void BackKeyTaker::OnEnable() { Current<World>().Get<BackKeyStack>().Takers.emplace_back(this); }
+
+void BackKeyTaker::OnDisable() {
+    std::erase_if(Current<World>().Get<BackKeyStack>().Takers,
+                  [this](const BackKeyTaker* taker) { return !taker || taker == this; });
+}
+
+void BackButton::OnCreate() {
+    _button = GetComponent<QelmButton>();
+    if (_button) return;
+    Core::Log::Loggers::Scene.Error("BackButton had no QelmButton!");
+    Destroy();
+}
+
+bool BackButton::WantsKey() const { return _button && std::ranges::none_of(_unlessShown, IsSwitchedOn); }
+
+void BackButton::Execute() {
+    switch (_actionType) {
+        case ActionType::OnPointerDown:
+            return _button->OnPointerDownCallback.Raise();
+        case ActionType::OnPointerUp:
+            return _button->OnPointerUpCallback.Raise();
+        case ActionType::OnPointerExit:
+            return _button->OnPointerExitCallback.Raise();
+    }
+    Core::Log::Loggers::Scene.Error("Unhandled Action Type: {0}", _actionType);
+}
+
+bool BackButtonExitGame::RequirementsMet() const {
+    return std::ranges::all_of(_requiredToBeActive, IsSwitchedOn) &&
+           std::ranges::none_of(_requiredToBeInactive, IsSwitchedOn);
+}
+
+void BackButtonExitGame::OnFrame() {
+    if (!Keyboard::Get().WasPressed(Key::Escape) || !RequirementsMet()) return;
+    if (SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu}) Current<World>().Quit();
+}
+
+}  // namespace Vantrell::Game

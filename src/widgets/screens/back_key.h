@@ -1,0 +1,58 @@
+// The back key of a phone, which is Escape on a desktop. One press goes to one taker: that on the topmost canvas, and
+// among those of one canvas the one that was enabled last. So it closes a popup first, and then the screen below it.
+#pragma once
+
+#include <vector>
+
+#include "widgets/button/qelm_button.h"
+
+namespace Vantrell::Game {
+
+// Takes the key and does nothing with it: for what can't be left, and must not let the key reach the screen below.
+class BackKeyTaker : public Component {
+public:
+    static const ObjectType<BackKeyTaker> Type;
+    virtual bool WantsKey() const { return true; }
+    virtual void Execute() {}
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+// Beside a button: the key clicks it, also while it isn't interactable.
+class BackButton final : public BackKeyTaker, public ClosesOnClick {
+public:
+    static const ObjectType<BackButton> Type;
+
+    enum class ActionType : int { OnPointerDown, OnPointerUp, OnPointerExit };
+    friend constexpr auto DeclaredNames(ActionType) {
+        using enum ActionType;
+        return std::array{std::pair{OnPointerDown, "OnPointerDown"}, std::pair{OnPointerUp, "OnPointerUp"},
+                          std::pair{OnPointerExit, "OnPointerExit"}};
+    }
+
+    bool WantsKey() const override;
+    void Execute() override;
+
+private:
+    void OnCreate() override;
+
+    ActionType _actionType = ActionType::OnPointerUp;
+    std::vector<Ref<SceneObject>> _unlessShown;  // while one of these is active, it leaves the key to others
+    Ref<QelmButton> _button;
+};
+
+// On the main menu: the key ends the game while no other screen is open.
+class BackButtonExitGame final : public Component {
+public:
+    static const ObjectType<BackButtonExitGame> Type;
+    bool RequirementsMet() const;
+
+private:
+    void OnFrame() override;
+
+    std::vector<Ref<SceneObject>> _requiredToBeActive, _requiredToBeInactive;
+};
+
+}  // namespace Vantrell::Game
