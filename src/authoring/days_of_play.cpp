@@ -8,9 +8,12 @@
 #include "economy/claims.h"
 #include "economy/race_settlement.h"
 #include "economy/season_pass.h"
+#include "economy/seeded_chance.h"
 #include "economy/shop.h"
 #include "foundation/format.h"
+#include "foundation/json/read_json.h"
 #include "foundation/time/clock.h"
+#include "foundation/whole_file.h"
 #include "model/config/award_configuration.h"
 #include "model/config/game_configuration.h"
 #include "model/items/item_kinds.h"
@@ -55,7 +58,19 @@ private:
     Use<Clock> _use{*this};
 };
 
-// Has the habits; the economy has the rules. Chests hold only what is certain, and there are no offers or events.
+// What the local server knows beside Config: pulls of baskets, offers, weekends.
+Economy::Rules ReadServersRules() {
+    struct World {
+        Economy::Rules Economy;
+        static constexpr auto Fields() { return FieldList(Field<&World::Economy>()); }
+    };
+    constexpr std::string_view path = "standin/world.json";
+    const auto text = ReadWholeFile(path);
+    if (!text) throw std::runtime_error(Format("{0}: there is no such file", path));
+    return ReadJson<World>(*text, path).Economy;
+}
+
+// Has the habits; the economy has the rules.
 class Player {
 public:
     explicit Player(const PlayerHabits& habits) : _habits(habits) { _account.GemBankDay = Economy::Today(); }
@@ -65,7 +80,9 @@ public:
         _today = {.day = day};
         const int levelBefore = _account.Level;
         if (ActivePass().id != _pass->id) BeginNextSeason();
+        TakeElitesPrizes();
         WatchVideos();
+        TakeOffers([](const StoreOffer& offer) { return offer.IsFree() && !offer.BehindAd; });
         for (int i = 0; i < _habits.racesADay; ++i) Race();
         FinishQuests();
         _today.goals += _account.Level - levelBefore;
@@ -100,7 +117,10 @@ private:
 
     void Race() {
         const int place = _habits.places[_races % _habits.places.size()];
-        Economy::SettleRace(_account, {.AnimalId = ChooseAnimal(), .Place = place}, _rules);
+        const bool isAmongElites = MayRaceTheElites();
+        const Qelm::GameMode mode = isAmongElites ? Qelm::GameMode::Elites : Qelm::GameMode::QuickPlay;
+        const int animal = isAmongElites ? _account.SelectedAnimal : ChooseAnimal();
+        Economy::SettleRace(_account, {.Mode = mode, .AnimalId = animal, .Place = place}, _rules);
         ++_races;
         for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
             if (!Try([&] { Economy::ClaimRoadStep(_account, step.Id, _rules); })) continue;
@@ -110,10 +130,27 @@ private:
         LookAtBelongings();
     }
 
-    // The first animal stays the favourite. Every other race is for one that still has more to learn.
+    // One race of each week is among the Elites, once the favourite has climbed there.
+    bool MayRaceTheElites() const {
+        return _habits.elitesPlace && _account.Elites.ElitesPoints == 0 &&
+               GameConfiguration::IsEliteRank(_account.Animal().rank);
+    }
+
+    void TakeElitesPrizes() {
+        const int week = Economy::ElitesCycle().ElitesCycleNumber;
+        if (std::exchange(_elitesWeek, week) == week) return;
+        if (std::exchange(_account.Elites, {}).ElitesPoints == 0) return;
+        for (const ElitesLeagueType league : {ElitesLeagueType::Division, ElitesLeagueType::Global}) {
+            const auto& elites = Config::Awards().GameModes.ElitesConfig;
+            Economy::Receive(_account, elites.GetReward(league, *_habits.elitesPlace), _rules);
+        }
+    }
+
+    // The first animal stays the favourite. Every other four races, which end in each place once, are for one that
+    // still has more to learn.
     int ChooseAnimal() const {
         const int favourite = _account.SelectedAnimal;
-        if (_races % 2 == 0) return favourite;
+        if (_races / 4 % 2 == 0) return favourite;
         for (const auto& [id, animal] : _account.Animals) {
             if (id != favourite && !GameConfiguration::AnimalIsMaxLevel(animal.level)) return id;
         }
@@ -180,15 +217,33 @@ private:
         LookAtBelongings();
         while (BuyWish()) {
         }
+        const bool hasWishes = !CheapestFirst(ItemKinds::IsAnimal).empty() || !CheapestFirst(IsLook).empty();
+        TakeOffers([&](const StoreOffer& offer) {
+            return ItemKinds::IsAnimalExperience(offer.Product->ProductId) &&
+                   (offer.Product->Currency == Items::Sparks || !hasWishes);
+        });
         LookAtBelongings();
     }
 
-    // Two things to wear, then an animal, and so on. Gems are kept for the next season pass; the others buy animals.
+    void TakeOffers(const std::function<bool(const StoreOffer&)>& isWanted) {
+        for (const StoreOffer& offer : Economy::TodaysOffers(_account, _rules)) {
+            while (isWanted(offer) && Try([&] { Economy::BuyOffer(_account, offer.Id, _rules); })) {
+                if (offer.Product->Currency == Items::Coins) _coinsSpent += offer.Product->Price;
+            }
+        }
+    }
+
+    // Two things to wear, then an animal, and so on. Gems are kept for the next season pass; the others buy animals,
+    // and then trunks.
     bool BuyWish() {
         const std::vector<int> animals = CheapestFirst(ItemKinds::IsAnimal), looks = CheapestFirst(IsLook);
         const bool hasGemsLeft = _account.Count(Items::Gems) >= Config::Store().AnimalGemPrice + _upgrade.Price;
         if (!animals.empty() && Season().IsPremium && hasGemsLeft) {
             return Buy(ItemKinds::GetAnimalBuyWithGemsId(animals.front()));
+        }
+        if (animals.empty() && Season().IsPremium &&
+            _account.Count(Items::Gems) >= StoreConfiguration::GetProduct(Items::GoldChest)->Price + _upgrade.Price) {
+            return Buy(Items::GoldChest);
         }
         const bool wantsAnimal = !animals.empty() && _wishes % 3 == 2;
         if (!wantsAnimal && looks.empty()) return false;
@@ -207,6 +262,29 @@ private:
         return ids;
     }
 
+    // What all that is missing costs, with every level of every animal.
+    int PriceOfTheRest(int currency) const {
+        int price = 0;
+        for (const int id : Economy::MissingAndForSale(
+                 _account, [](int id) { return IsLook(id) || ItemKinds::IsPowerup(id) || ItemKinds::IsAnimal(id); })) {
+            const Product& product =
+                *StoreConfiguration::GetProduct(ItemKinds::IsAnimal(id) ? ItemKinds::GetAnimalBuyWithCoinsId(id) : id);
+            if (product.Currency == currency) price += product.Price;
+        }
+        if (currency != Items::Coins) return price;
+        for (const Product* animal : StoreConfiguration::GetProducts(ProductKind::Animal)) {
+            if (!animal->IsForSale() && !_account.Has(animal->ProductId)) continue;
+            const auto state = _account.Animals.find(animal->ProductId);
+            int level = state == _account.Animals.end() ? 1 : state->second.level;
+            for (; !GameConfiguration::AnimalIsMaxLevel(level); ++level) {
+                price += StoreConfiguration::GetCostToLevelUp(level, Items::Coins) +
+                         StoreConfiguration::GetAnimalExperienceRequiredToLevel(level) *
+                             Config::Store().AnimalUpgradeConfig.GetAnimalExperienceCost().second;
+            }
+        }
+        return price;
+    }
+
     PlayedDay Evening() {
         for (const auto& [id, animal] : _account.Animals) {
             _today.bestAnimalLevel = std::max(_today.bestAnimalLevel, animal.level);
@@ -219,6 +297,8 @@ private:
         _today.gems = _account.Count(Items::Gems);
         _today.sparks = _account.Count(Items::Sparks);
         _today.coinsEarned = _today.coins + _coinsSpent;
+        _today.coinsWanted = PriceOfTheRest(Items::Coins);
+        _today.sparksWanted = PriceOfTheRest(Items::Sparks);
         _today.animals = static_cast<int>(_account.Animals.size());
         _today.powerups = static_cast<int>(std::ranges::count_if(_known, ItemKinds::IsPowerup));
         _today.looks = static_cast<int>(std::ranges::count_if(_known, IsLook));
@@ -226,7 +306,9 @@ private:
     }
 
     const PlayerHabits& _habits;
-    const Economy::Rules _rules;
+    const Economy::Rules _rules = ReadServersRules();
+    Economy::SeededChance _chance{"the same in every run"};
+    const Use<Chance> _useChance{_chance};
     PlayedClock _clock{FirstMorning()};
     const BattlePass* _pass = &ActivePass();
     const Product& _upgrade = UpgradeOf(*_pass);
@@ -234,6 +316,7 @@ private:
     std::set<int> _known;  // what has come since the start
     PlayedDay _today;
     int _races = 0;
+    int _elitesWeek = 0;
     int _coinsSpent = 0;
     int _wishes = 0;
     size_t _questsDone = 0;
@@ -243,6 +326,7 @@ private:
 
 const PlayerHabits ordinaryPlayer{"ordinary", 6, 6, 2, evenPlaces};
 const PlayerHabits eagerPlayer{"eager", 25, 7, 3, goodPlaces};
+const PlayerHabits faithfulPlayer{"faithful", 3, 7, 2, evenPlaces, 41};
 
 std::vector<PlayedDay> PlayFirstDays(const PlayerHabits& habits, int days) {
     std::vector<PlayedDay> played;

@@ -103,7 +103,7 @@ struct Account {
     std::map<Qelm::GameMode, int> MapsClaimedOn;  // the day
 
     std::map<Qelm::GameMode, int> GamesPlayed;
-    int LastMap = 0;  // on which it has raced
+    std::vector<int> LastMaps;  // on which it has raced, the latest first
     int LostInARow = 0;
     std::map<int, int> TeamRankUpsPaid;  // by rank, over all teams
     ElitesPlayerCycleState Elites;
@@ -116,7 +116,7 @@ struct Account {
                          Field<&Account::PawTokenBuffer>(), Field<&Account::PawTokensRefilledAt>(),
                          Field<&Account::OffersDay>(), Field<&Account::Offers>(), Field<&Account::GemBankDay>(),
                          Field<&Account::GemVideosDay>(), Field<&Account::GemVideosLeft>(),
-                         Field<&Account::MapsClaimedOn>(), Field<&Account::GamesPlayed>(), Field<&Account::LastMap>(),
+                         Field<&Account::MapsClaimedOn>(), Field<&Account::GamesPlayed>(), Field<&Account::LastMaps>(),
                          Field<&Account::LostInARow>(), Field<&Account::TeamRankUpsPaid>(), Field<&Account::Elites>(),
                          Field<&Account::Bests>());
     }

@@ -49,6 +49,8 @@ Span ElitesWindowOn(int day) {
     return {at(windows.front().GetStartTime()), at(windows.front().GetEndTime())};
 }
 
+int DaysOfAnElitesCycle() { return std::max(1, Config::Awards().GameModes.ElitesConfig.NumberOfPlayWindows); }
+
 bool HasTodaysWindowClosed() { return UnixNow() > ElitesWindowOn(Today()).End; }
 
 }  // namespace
@@ -95,10 +97,12 @@ std::vector<MapPoolGroup> MapsOfTheDay(Qelm::GameMode mode, const Rules& rules) 
     return groups;
 }
 
+int ElitesCycleNumber(int day) { return day / DaysOfAnElitesCycle() - firstElitesDay / DaysOfAnElitesCycle() + 1; }
+
 ElitesCycleTimeData ElitesCycle() {
-    const int days = std::max(1, Config::Awards().GameModes.ElitesConfig.NumberOfPlayWindows);
-    const int cycle = Today() / days, season = cycle - firstElitesDay / days + 1;
-    return {StartOf(cycle * days), StartOf((cycle + 1) * days), Today() % days + HasTodaysWindowClosed(), season};
+    const int days = DaysOfAnElitesCycle(), first = Today() - Today() % days;
+    return {StartOf(first), StartOf(first + days), Today() % days + HasTodaysWindowClosed(),
+            ElitesCycleNumber(Today())};
 }
 
 Utils::TimeWindow ElitesWindow() {

@@ -30,11 +30,12 @@ Qelm::LiveEvents::EventList EventsOfTheWeek(const Rules& rules);
 
 std::vector<MapPoolGroup> MapsOfTheDay(Qelm::GameMode mode, const Rules& rules);
 
-inline int LeagueCycle(const Rules& rules) { return Today() / rules.LeagueCycleDays; }
+inline int LeagueCycle(const Rules& rules, int day = Today()) { return day / rules.LeagueCycleDays; }
 inline int64_t EndOfLeagueCycle(const Rules& rules) {
     return StartOf((LeagueCycle(rules) + 1) * rules.LeagueCycleDays);
 }
 
+int ElitesCycleNumber(int day);
 ElitesCycleTimeData ElitesCycle();
 Utils::TimeWindow ElitesWindow();  // the one that is open, or the next
 bool IsElitesWindowOpen();

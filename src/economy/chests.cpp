@@ -1,5 +1,6 @@
 #include "economy/chests.h"
 
+#include "economy/season_pass.h"
 #include "economy/seeded_chance.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
@@ -13,8 +14,20 @@ std::vector<int> MissingAccessories(const Account& account) {
     return MissingAndForSale(account, [](int id) { return ItemKinds::IsAccessory(id); });
 }
 
+std::vector<int> GrowingAnimals(const Account& account) {
+    std::vector<int> growing;
+    for (const auto& [id, animal] : account.Animals) {
+        if (account.Has(id) && !GameConfiguration::AnimalIsMaxLevel(animal.level)) growing.push_back(id);
+    }
+    return growing;
+}
+
 UnpackOperation Unpack(const Account& account, const Product& chest, const Rules& rules) {
     UnpackOperation opened{chest.ProductId, UnpackOperation::Normal, chest.Contents};
+    if (rules.CoinsForASpark > 0 && opened.Rewards.contains(Items::Sparks) && !IsOfUse(account, Items::Sparks)) {
+        opened.Rewards[Items::Coins] += opened.Rewards.at(Items::Sparks) * rules.CoinsForASpark;
+        opened.Rewards.erase(Items::Sparks);
+    }
     const auto pull = rules.ChestPulls.find(chest.ProductId);
     if (pull == rules.ChestPulls.end()) return opened;
 
@@ -92,11 +105,16 @@ std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int)
 }
 
 std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance) {
-    std::vector<int> growing;
-    for (const auto& [id, animal] : account.Animals) {
-        if (account.Has(id) && !GameConfiguration::AnimalIsMaxLevel(animal.level)) growing.push_back(id);
-    }
+    const std::vector<int> growing = GrowingAnimals(account);
     return growing.empty() ? std::nullopt : std::optional(DrawOne(growing, chance));
+}
+
+bool IsOfUse(const Account& account, int itemId) {
+    if (itemId == Items::Sparks) {
+        return !MissingAndForSale(account, [](int id) { return ItemKinds::IsPowerup(id); }).empty();
+    }
+    if (itemId == Items::PawTokenDoubler) return HasUnlockedPass(account);
+    return itemId != Items::AnimalExperienceDoubler || !GrowingAnimals(account).empty();
 }
 
 }  // namespace Vantrell::Game::Economy

@@ -24,4 +24,7 @@ GetLootChestLikelihoodsResponse DescribeChest(const Account& account, int chestI
 std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int itemId));
 std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance);  // an own one that can still rise
 
+// Sparks until every powerup is there, doublers while something is left for them to double, and all else always.
+bool IsOfUse(const Account& account, int itemId);
+
 }  // namespace Vantrell::Game::Economy

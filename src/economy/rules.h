@@ -23,9 +23,13 @@ struct ChestPull {
 struct Rules {
     std::map<int, ChestPull> ChestPulls;  // by chest
 
+    // What one is worth to who has all that sparks buy. 0 leaves everybody the sparks.
+    int CoinsForASpark = 0;
+
     // The shop of one day.
     std::vector<ItemCounts> FreeGifts;  // one of them
     int AnimalExperienceOnOffer = 0;
+    int TrainingsADay = 1;  // how often that may be bought
     int AccessoriesOnOffer = 0;
     int SkinsOnOffer = 0;
     int AnimalsOnOffer = 0;
@@ -39,12 +43,13 @@ struct Rules {
     int LeagueCycleDays = 1;
 
     static constexpr auto Fields() {
-        return FieldList(Field<&Rules::ChestPulls>(), Field<&Rules::FreeGifts>(),
-                         Field<&Rules::AnimalExperienceOnOffer>(), Field<&Rules::AccessoriesOnOffer>(),
-                         Field<&Rules::SkinsOnOffer>(), Field<&Rules::AnimalsOnOffer>(), Field<&Rules::ChestsOnOffer>(),
-                         Field<&Rules::Discounts>(), Field<&Rules::MapPoolsADay>(),
-                         Field<&Rules::PawTokensForNewMaps>(), Field<&Rules::AnimalsOnLoan>(),
-                         Field<&Rules::WeekendsDoublePawTokens>(), Field<&Rules::LeagueCycleDays>());
+        return FieldList(Field<&Rules::ChestPulls>(), Field<&Rules::CoinsForASpark>(), Field<&Rules::FreeGifts>(),
+                         Field<&Rules::AnimalExperienceOnOffer>(), Field<&Rules::TrainingsADay>(),
+                         Field<&Rules::AccessoriesOnOffer>(), Field<&Rules::SkinsOnOffer>(),
+                         Field<&Rules::AnimalsOnOffer>(), Field<&Rules::ChestsOnOffer>(), Field<&Rules::Discounts>(),
+                         Field<&Rules::MapPoolsADay>(), Field<&Rules::PawTokensForNewMaps>(),
+                         Field<&Rules::AnimalsOnLoan>(), Field<&Rules::WeekendsDoublePawTokens>(),
+                         Field<&Rules::LeagueCycleDays>());
     }
 };
 

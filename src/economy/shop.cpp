@@ -53,40 +53,84 @@ void MakeBargain(Offer& offer, const Rules& rules, Chance& chance) {
     for (auto& [currency, price] : offer.Costs) price -= price * percent / 100;
 }
 
+// The own animals' skins come before those for others, and there is none for an animal that can't be had.
+std::vector<int> DrawSkins(const Account& account, int count, Chance& chance) {
+    std::vector<int> own, others;
+    for (const int id : MissingAndForSale(account, [](int id) { return ItemKinds::IsSkin(id); })) {
+        const int animal = StoreConfiguration::GetAnimalIdFromSkinProduct(id);
+        if (account.Has(animal)) {
+            own.push_back(id);
+        } else if (StoreConfiguration::GetProduct(animal)->IsForSale()) {
+            others.push_back(id);
+        }
+    }
+    std::vector<int> drawn = Draw(own, count, chance);
+    for (const int id : Draw(others, count - static_cast<int>(drawn.size()), chance)) drawn.push_back(id);
+    return drawn;
+}
+
+// An own animal's experience. The season pass goes on paying sparks when there is no powerup left for them, so they buy
+// it then, too.
+void OfferTraining(std::vector<Offer>& offers, const Account& account, const Rules& rules, Chance& chance) {
+    const int amount = rules.AnimalExperienceOnOffer;
+    const auto [currency, price] = Config::Store().AnimalUpgradeConfig.GetAnimalExperienceCost();
+    std::vector<ItemCounts> prices{{{currency, price * amount}}};
+    if (rules.CoinsForASpark > 0 && !IsOfUse(account, Items::Sparks)) {
+        prices.push_back({{Items::Sparks, price * amount / rules.CoinsForASpark}});
+    }
+    int number = 0;
+    for (ItemCounts& costs : prices) {
+        const auto animal = DrawAnimalToTrain(account, chance);
+        if (amount <= 0 || !animal) return;
+        const int experience = ItemKinds::GetAnimalExperienceProductId(*animal);
+        offers.push_back({std::string(CategoryNames::DailyDeals),
+                          Format("animalExperience-{0}", ++number),
+                          {{experience, amount}},
+                          std::move(costs),
+                          false,
+                          rules.TrainingsADay});
+    }
+}
+
 std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     SeededChance chance(Format("{0} {1}", account.Id, Today()));
     const StoreConfiguration& store = Config::Store();
     const std::string deals(CategoryNames::DailyDeals);
 
     std::vector<Offer> offers;
-    if (!rules.FreeGifts.empty()) offers.push_back({deals, "free-1", DrawOne(rules.FreeGifts, chance)});
+    const auto isOfUse = [&](const ItemCounts& items) {
+        return std::ranges::all_of(items, [&](const auto& item) { return IsOfUse(account, item.first); });
+    };
+    std::vector<ItemCounts> gifts = rules.FreeGifts;
+    std::erase_if(gifts, std::not_fn(isOfUse));
+    if (!gifts.empty()) offers.push_back({deals, "free-1", DrawOne(gifts, chance)});
+    int videosLeft = 2;
     for (const auto& [name, video] : Config::Awards().AdPlacements) {
-        if (video.type == deals) offers.push_back({deals, video.offerSlot, video.reward, {}, true});
+        if (video.type != deals || !isOfUse(video.reward) || videosLeft-- <= 0) continue;
+        offers.push_back({deals, video.offerSlot, video.reward, {}, true});
     }
-    const auto animal = DrawAnimalToTrain(account, chance);
-    if (const int amount = rules.AnimalExperienceOnOffer; amount > 0 && animal) {
-        const auto [currency, price] = store.AnimalUpgradeConfig.GetAnimalExperienceCost();
-        const int experience = ItemKinds::GetAnimalExperienceProductId(*animal);
-        offers.push_back({deals, "animalExperience-1", {{experience, amount}}, {{currency, price * amount}}});
-    }
+    OfferTraining(offers, account, rules, chance);
     if (!rules.ChestsOnOffer.empty()) {
         const auto [chest, charges] = *DrawOne(rules.ChestsOnOffer, chance).begin();
         offers.push_back({deals, "chest-1", {{chest, 1}}, *store.All.at(chest).Costs, false, charges});
         MakeBargain(offers.back(), rules, chance);
     }
 
+    const auto draw = [&](bool (*isOfKind)(int), int count) {
+        return Draw(MissingAndForSale(account, isOfKind), count, chance);
+    };
     const struct {
         std::string_view category;
-        bool (*isOfKind)(int);
-        int count;
+        std::vector<int> items;
         bool hasBargain;
     } shelves[] = {
-        {CategoryNames::Accessories, [](int id) { return ItemKinds::IsAccessory(id); }, rules.AccessoriesOnOffer, true},
-        {CategoryNames::Skins, [](int id) { return ItemKinds::IsSkin(id); }, rules.SkinsOnOffer, true},
-        {CategoryNames::Animals, [](int id) { return ItemKinds::IsAnimal(id); }, rules.AnimalsOnOffer, false}};
-    for (const auto& [category, isOfKind, count, hasBargain] : shelves) {
+        {CategoryNames::Accessories, draw([](int id) { return ItemKinds::IsAccessory(id); }, rules.AccessoriesOnOffer),
+         true},
+        {CategoryNames::Skins, DrawSkins(account, rules.SkinsOnOffer, chance), true},
+        {CategoryNames::Animals, draw([](int id) { return ItemKinds::IsAnimal(id); }, rules.AnimalsOnOffer), false}};
+    for (const auto& [category, items, hasBargain] : shelves) {
         int place = 0;
-        for (const int id : Draw(MissingAndForSale(account, isOfKind), count, chance)) {
+        for (const int id : items) {
             const ItemCounts costs{{Items::Coins, store.Prices.GetPrice(id)}};
             offers.push_back({std::string(category), Format("{0}-{1}", category, ++place), {{id, 1}}, costs});
             if (hasBargain && place == 1) MakeBargain(offers.back(), rules, chance);

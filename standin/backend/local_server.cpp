@@ -17,7 +17,7 @@ LocalServer::LocalServer(Backend::Settings settings, Qelm::QelmConfig raceRules)
     _world.Transact([&] {
         if (!_world.Chronicles.Find(Chronicle::Id)) BeginChronicle(_world);
         TieLooseEnds(_world);
-        if (_world.Players.All().empty()) Populate(_world);
+        Populate(_world);
         CatchUpWithTheCalendar(_world);
     });
 }

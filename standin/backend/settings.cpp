@@ -15,6 +15,7 @@ WorldRules WorldRules::Load(std::string_view path) {
                "botDifficultyByRank", "numbers from 0 to 3 were expected");
     CheckField(rules.Residents.Names.size() >= std::max<size_t>(4, rules.Residents.Clans.size()), path,
                "residents.names", "four are needed to fill a race, and one for each clan");
+    CheckField(rules.Residents.MostTrophies > 0, path, "residents.mostTrophies", "must be at least 1");
     const auto& chatLines = rules.Residents.ChatLines;
     const bool hasLines = std::ranges::none_of(chatLines, [](const auto& language) { return language.second.empty(); });
     CheckField(chatLines.contains("English") && hasLines, path, "residents.chatLines",

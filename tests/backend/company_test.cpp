@@ -5,6 +5,7 @@
 #include "model/messages/leaderboards.h"
 #include "model/messages/profiles.h"
 #include "model/messages/rewards.h"
+#include "standin/backend/life/seasons.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -141,7 +142,7 @@ TEST_F(Company, SeasonsGoOnAfterAClockThatWasAhead) {
     ann.News<ElitesCycleRolloverNotification>();
     server->Edit(ann.PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 9000; });
     SkipDays(28);
-    EXPECT_THAT(ann.News<ElitesCycleRolloverNotification>(), SizeIs(1));
+    EXPECT_THAT(ann.News<ElitesCycleRolloverNotification>(), SizeIs(4));
     ann.LogIn();
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), SizeIs(1));
 }
@@ -154,8 +155,12 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     EXPECT_EQ(ann.Ask<GetElitesHUBPlayersResponse>(GetElitesHUBPlayersRequest()).ElitesHUBPlayers.at(1).rowId,
               ann.PlayerId);
     EXPECT_EQ(ben.Ask<LeaderboardPlayerResponse>(GetGlobalElitesLeaderboardRequest()).Highlight->rank, -1);
-    SkipDays(28);
+    const int season = Economy::ElitesCycle().ElitesCycleNumber;
+    SkipDays(7);
     EXPECT_THAT(ann.News<ElitesCycleRolloverNotification>(), SizeIs(1));
+    ann.LogIn();
+    EXPECT_EQ(ann.Login.ElitesReigningChampion, "Ann");
+    SkipDays(21);
     EXPECT_EQ(
         ann.Ask<LeaderboardPlayerResponse>(GetGlobalLeaderboardRequest{LeaderboardTime::Previous}).Highlight->rank, 1);
 
@@ -163,11 +168,36 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     EXPECT_EQ(ann.News<ClampAnimalProgressionResponse>().at(0).ResetTrophiesAnimals.at(1000), 8400);
     EXPECT_EQ(ann.Login.Animals[0].trophies, 600);
     EXPECT_EQ(ann.Login.battlePassProgress->at(0).progression->GetTotalProgress(), 300);
-    EXPECT_EQ(ann.Login.ElitesReigningChampion, "Ann");
     EXPECT_EQ(ann.Login.ElitesPlayerCycleState->CurrentElitesTickets, 0);
-    EXPECT_EQ(ann.Login.DirectMessages.at(0).Reward.at(Items::Gems), 200) << "the first prize of all";
+    const DirectMessage& prize = ann.Login.DirectMessages.at(0);
+    EXPECT_EQ(prize.Reward.at(Items::Gems), 60) << "the first of all";
+    EXPECT_EQ(ReadJson<ElitesRewardActionData>(prize.Action->ActionData.json, "prize").Season, season);
     ann.LogIn();
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), IsEmpty());
+}
+
+TEST_F(Company, ResidentsRaceWhileNobodyPlays) {
+    SkipDays(100);  // to the middle of a week
+    const auto points = [&] {
+        std::vector<int> all;
+        for (const auto& [id, rating] : CurrentBoard(server->World(), BoardKind::ElitesPoints)) all.push_back(rating);
+        return all;
+    };
+    const auto trophies = [&] { return CurrentBoard(server->World(), BoardKind::Trophies).begin()->second; };
+    while (Economy::ElitesCycle().NumberOfWindowsClosed != 0) SkipDays(1);
+    const std::vector<int> first = points();
+    SkipDays(6);
+    const std::vector<int> last = points();
+    const auto& prizes = Config::Awards().GameModes.ElitesConfig.GetRewardConfigs(ElitesLeagueType::Division);
+    EXPECT_GT(std::ssize(last), prizes.back().PositionRange.Min) << "each prize is raced for";
+    EXPECT_GT(last.front(), 4 * first.front());
+    EXPECT_GT(last.front(), 100) << "nobody wins the world with a race or two";
+    EXPECT_GT(last.back(), 12) << "and who races once stands behind all of them";
+
+    while (Economy::Today() % 28 != 0) SkipDays(1);
+    const int afterReset = trophies();
+    SkipDays(27);
+    EXPECT_GT(trophies(), afterReset + 1000) << "what the season took is won back";
 }
 
 }  // namespace

@@ -116,16 +116,24 @@ TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
     EXPECT_FALSE(server->Server.HasRaces());
 }
 
-TEST_F(Lobby, EachRaceLeadsOverAnotherTrackThanTheLast) {
-    std::set<int> tracks;
-    for (int race = 0, last = 0; race < 12; ++race, last = AccountOf(ann).LastMap) {
-        Queue(ann, TicketFor({ann.PlayerId}));
+TEST_F(Lobby, EachRaceHasAnotherTrackAndOtherRivalsThanTheLastTwo) {
+    std::vector<int> tracks;
+    std::vector<std::string> rivals;
+    for (int race = 0; race < 12; ++race) {
+        const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));
         server->RunFor(3);
-        EXPECT_NE(AccountOf(ann).LastMap, last);
-        tracks.insert(AccountOf(ann).LastMap);
+        const Match match = Status(ann, ticket).match.value();
+        for (const MatchPlayer& rival : match.matchPlayers) {
+            if (rival.playerId == ann.PlayerId) continue;
+            EXPECT_EQ(
+                std::count(rivals.end() - std::min<ptrdiff_t>(6, std::ssize(rivals)), rivals.end(), rival.playerId), 0);
+            rivals.push_back(rival.playerId);
+        }
+        const int track = AccountOf(ann).LastMaps.at(0);
+        EXPECT_EQ(std::count(tracks.end() - std::min<ptrdiff_t>(2, std::ssize(tracks)), tracks.end(), track), 0);
+        tracks.push_back(track);
         server->RunFor(30);  // nobody comes to that race
     }
-    EXPECT_GE(tracks.size(), 4u);
 }
 
 TEST_F(Lobby, RivalsGoEasierOnWhoHasLostThreeInARow) {

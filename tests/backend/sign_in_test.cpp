@@ -178,7 +178,7 @@ TEST_F(Saving, KeepsTheWorldButNoSecretAndBelongsToOneServer) {
     }
     Start(settings);
     EXPECT_EQ(WriteJson(WirePlayer(server->Server.GetPorts(), Turn(), ann).Login), before);
-    EXPECT_THAT(server->World().Players.All(), SizeIs(41));
+    EXPECT_THAT(server->World().Players.All(), SizeIs(101));
     server.reset();
     const std::string file = ReadWholeFile(folder.Path / "world.sqlite").value();
     EXPECT_NE(file.find(ann.PlayerId), file.npos);

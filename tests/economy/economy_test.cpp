@@ -115,10 +115,53 @@ TEST_F(AnAccount, IsOfferedNothingForGrownAnimals) {
     const size_t whileGrowing = count();
     account.Animals.at(fox).level = GameConfiguration::GetMaxLevel();
     PassDays(1);
-    EXPECT_EQ(count(), whileGrowing - 1);
+    EXPECT_EQ(count(), whileGrowing - 2) << "neither experience nor what doubles it";
     EXPECT_THAT(Receive(account, {{basket, 1}}, shop).Rewards, ElementsAre(Pair(coins, 120 + 15 * 5), Pair(sparks, 8)));
     const auto chances = DescribeChest(account, basket, shop).LikelihoodDescriptor;
     EXPECT_EQ(chances.back().Category, GachaCategoryUserFacingType::Coins);
+}
+
+TEST_F(AnAccount, IsGivenWhatItCanUse) {
+    const Rules shop{.ChestPulls = {{basket, {0, 15}}},
+                     .CoinsForASpark = 3,
+                     .FreeGifts = {{{sparks, 5}}, {{Items::PawTokenDoubler, 15}}},
+                     .AnimalExperienceOnOffer = 30,
+                     .TrainingsADay = 2};
+    const auto slots = [&] {
+        std::string list;
+        for (const StoreOffer& offer : TodaysOffers(account, shop)) {
+            list += Format("{0} {1}, ", offer.Slot, offer.Product->ProductId);
+        }
+        return list;
+    };
+    EXPECT_EQ(slots(), "free-1 105, ad-1 13001, ad-3 212, animalExperience-1 8000, ") << "no pass yet";
+
+    account.ClaimedRoadSteps = {"season-pass"};
+    for (const int id : MissingAndForSale(account, [](int id) { return ItemKinds::IsPowerup(id); }))
+        account.Grant(id, 1);
+    PassDays(1);
+    EXPECT_EQ(slots(), "free-1 202, ad-1 13001, ad-2 202, animalExperience-1 8000, animalExperience-2 8000, ");
+    EXPECT_THAT(Receive(account, {{basket, 1}}, shop).Rewards, ElementsAre(Pair(coins, 120 + 8 * 3), Pair(8000, 15)));
+    account.Grant(sparks, 100);
+    const std::string training = TodaysOffers(account, shop).back().Id;
+    for (const int code : {0, 0, 405}) EXPECT_EQ(CodeOf([&] { BuyOffer(account, training, shop); }), code);
+    EXPECT_EQ(std::pair(account.Count(sparks), account.Count(8000)), std::pair(0, 75));
+}
+
+TEST_F(AnAccount, IsOfferedItsOwnAnimalsSkinsFirst) {
+    constexpr int bear = 1003, chameleon = 1011;
+    account.Grant(bear, 1);
+    for (int day = 0; day < 20; ++day, PassDays(1)) {
+        std::vector<int> animals;
+        for (const StoreOffer& offer : TodaysOffers(account, {.SkinsOnOffer = 3})) {
+            if (offer.IsSkin()) {
+                animals.push_back(StoreConfiguration::GetAnimalIdFromSkinProduct(offer.Product->ProductId));
+            }
+        }
+        ASSERT_THAT(animals, SizeIs(3));
+        EXPECT_THAT(std::vector(animals.begin(), animals.begin() + 2), testing::UnorderedElementsAre(fox, bear));
+        EXPECT_NE(animals[2], chameleon) << "which no coins buy";
+    }
 }
 
 TEST_F(AnAccount, IsPromisedNoMoreValueThanPacksHold) {

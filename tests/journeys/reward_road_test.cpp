@@ -54,7 +54,7 @@ TEST(Journey, RewardRoad) {
     game->RunFor(1);
     EXPECT_FALSE(game.Sees("slam/Card"));
     EXPECT_EQ(ClaimStep(game, "warm-up"), "");
-    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == "40"; });
+    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == "60"; });
     game->Tap("slam/Card");
     game.WaitFor("InfoPopup/CloseButton");
     EXPECT_THAT(game->TextOf("InfoPopup"), HasSubstr("slam button"));
@@ -67,12 +67,12 @@ TEST(Journey, RewardRoad) {
     game->RunFor(1.5);
     const std::pair<const char*, const char*> steps[] = {
         {"slam", "You can slam now!"},
-        {"second-spark", ""},
+        {"duos", "Duos are open!"},
         {"season-pass", "Season Pass"},
         {"rabbit", "A new animal!"},
+        {"second-spark", ""},
         {"animals-on-loan", "Animals on loan!"},
         {"first-basket", "All yours!"},
-        {"duos", "Duos are open!"},
         {"party-cone", "Party Cone"},
         {"clans", "Join a clan"},
         {"savings", ""},

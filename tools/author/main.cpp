@@ -56,16 +56,25 @@ int GeneratePowerups() {
     return WriteAndCheck(Authoring::GeneratePowerupFiles(data));
 }
 
-int PlayDays(int days) {
+// Coins, gems and sparks are what is left in the evening, and "missing" is the price of all that they could still buy.
+int PlayDays() {
     const Game::ShippedConfiguration configuration;
-    for (const auto* habits : {&Authoring::ordinaryPlayer, &Authoring::eagerPlayer}) {
-        std::printf("%s player: %d races a day, %d days a week\n", std::string(habits->name).c_str(), habits->racesADay,
-                    habits->daysAWeek);
-        std::puts("day level animal trophies season tier earned  coins  gems sparks  animals powerups looks  new");
-        for (const auto& day : Authoring::PlayFirstDays(*habits, days)) {
-            std::printf("%3d %5d %6d %8d %6d %4d %6d %6d %5d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
+    const struct {
+        const Authoring::PlayerHabits& habits;
+        int days, daysALine;
+    } plans[] = {
+        {Authoring::ordinaryPlayer, 120, 1}, {Authoring::eagerPlayer, 120, 1}, {Authoring::faithfulPlayer, 365, 28}};
+    for (const auto& [habits, days, daysALine] : plans) {
+        std::printf("%s player: %d races a day, %d days a week\n", std::string(habits.name).c_str(), habits.racesADay,
+                    habits.daysAWeek);
+        std::puts(
+            "day level animal trophies season tier earned  coins  gems sparks  missing: coins sparks  "
+            "animals powerups looks  new");
+        for (const auto& day : Authoring::PlayFirstDays(habits, days)) {
+            if (day.day % daysALine != 0 && day.day != days) continue;
+            std::printf("%3d %5d %6d %8d %6d %4d %6d %6d %5d %6d %15d %6d %8d %8d %5d  %s\n", day.day, day.accountLevel,
                         day.bestAnimalLevel, day.trophies, day.season, day.seasonTier, day.coinsEarned, day.coins,
-                        day.gems, day.sparks, day.animals, day.powerups, day.looks,
+                        day.gems, day.sparks, day.coinsWanted, day.sparksWanted, day.animals, day.powerups, day.looks,
                         Utils::Extensions::ToSpacedCsv(day.news).c_str());
         }
     }
@@ -99,7 +108,7 @@ int main(int argc, char** argv) {
         if (command == "complete") return Complete();
         if (command == "maps") return WriteAndCheck(Authoring::GenerateMapFiles());
         if (command == "powerups") return GeneratePowerups();
-        if (command == "days") return PlayDays(120);
+        if (command == "days") return PlayDays();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
@@ -109,7 +118,7 @@ int main(int argc, char** argv) {
         "author complete   adds what follows from the animals and products that are written\n"
         "author maps       writes the scenes and maps of data/Config/Authored/tracks.txt\n"
         "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
-        "author days       plays the first 120 days of two players, over the changes of seasons\n"
+        "author days       plays the first months of two players, and the first year of a third\n"
         "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
         "                  lets four bots race, and tells their times and the hash of the end\n"
         "author people [--map N] [--races N] [--threads N]\n"

@@ -60,6 +60,13 @@ std::span<const AwardConfiguration::ElitesRewardConfig> AwardConfiguration::Elit
     return rewards->second;
 }
 
+ItemCounts AwardConfiguration::ElitesConfig::GetReward(ElitesLeagueType leagueType, int position) const {
+    for (const ElitesRewardConfig& config : GetRewardConfigs(leagueType)) {
+        if (config.PositionRange.Within(position)) return config.Reward;
+    }
+    return {};
+}
+
 void AwardConfiguration::Init() {
     const Abba& abba = *Storage::Abba;
     if (auto curve = ReadExperiment<Qelm::ExperienceConfig>(abba.TryGetExperimentWithParameter("xp_curve"), "xp_curve",

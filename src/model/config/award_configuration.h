@@ -146,6 +146,7 @@ public:
     };
     struct ElitesConfig {
         std::span<const ElitesRewardConfig> GetRewardConfigs(ElitesLeagueType leagueType) const;
+        ItemCounts GetReward(ElitesLeagueType leagueType, int position) const;  // counted from 0; empty for none
 
         int DayOneTicketReward = 0;
         int NormalTicketReward = 0;

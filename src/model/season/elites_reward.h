@@ -20,11 +20,13 @@ struct ElitesRewardActionData {
     ElitesLeagueType LeagueType = ElitesLeagueType::None;
     int Position = 0;
     int ElitesPoints = 0;
+    int Season = 0;  // its number; 0 for the one before the present
 
     static constexpr auto Fields() {
         return FieldList(Field("elitesLeagueType", &ElitesRewardActionData::LeagueType),
                          Field("position", &ElitesRewardActionData::Position),
-                         Field("elitesPoints", &ElitesRewardActionData::ElitesPoints));
+                         Field("elitesPoints", &ElitesRewardActionData::ElitesPoints),
+                         Field("season", &ElitesRewardActionData::Season));
     }
 };
 

@@ -58,7 +58,9 @@ void ElitesEndOfSeason::OnStart() {
 void ElitesEndOfSeason::SetTitleTexts() {
     const bool isGlobal = _arguments.Reward.LeagueType == ElitesLeagueType::Global;
     if (!isGlobal && _arguments.Reward.LeagueType != ElitesLeagueType::Division) return;
-    _titleText->SetParameter("SEASON", int64_t{Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber} - 1);
+    const int season = _arguments.Reward.Season;
+    const int64_t latest = int64_t{Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleNumber} - 1;
+    _titleText->SetParameter("SEASON", season > 0 ? season : latest);
     _titleText->SetTerm("GAME_MODE/ELITES_GLOBAL_AWARD_SUBJECT");
     const int place = std::min(_arguments.Reward.Position, INT_MAX - 1) + 1;
     const std::string suffix = Utils::Extensions::TryApplyTranslation(Utils::StringUtils::GetSuffixTerm(place));

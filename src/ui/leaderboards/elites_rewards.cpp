@@ -28,13 +28,6 @@ std::optional<ElitesRewardSlot> GetElitesRewardSlot(int productId, int quantity)
     return {};
 }
 
-ItemCounts GetElitesRewardForIndex(int index, ElitesLeagueType league) {
-    for (const auto& config : Config::Awards().GameModes.ElitesConfig.GetRewardConfigs(league)) {
-        if (config.PositionRange.Within(index)) return config.Reward;
-    }
-    return {};
-}
-
 void ElitesRewardIcons::Show(const ItemCounts& rewards) {
     const Slot* const slots[] = {&_cosmeticIcon, &_playerIcon, &_chestIcon, &_currencyIcon};
     for (const Slot* slot : slots) slot->Icon->GetObject()->SetActive(false);
@@ -53,7 +46,7 @@ void ElitesRewardIcons::Show(const ItemCounts& rewards) {
 }
 
 void ElitesRewardIcons::ShowForIndex(int index, ElitesLeagueType league) {
-    Show(GetElitesRewardForIndex(index, league));
+    Show(Config::Awards().GameModes.ElitesConfig.GetReward(league, index));
     _reigningChampionIcon->SetActive(index == 0 && league == ElitesLeagueType::Global);
 }
 

@@ -15,7 +15,6 @@ enum class ElitesRewardSlot { Cosmetic, PlayerIcon, Chest, Currency };
 
 // None for what has no icon: other kinds of product, and none of a thing.
 std::optional<ElitesRewardSlot> GetElitesRewardSlot(int productId, int quantity);
-ItemCounts GetElitesRewardForIndex(int index, ElitesLeagueType league);  // empty for a place that wins nothing
 
 class ElitesRewardIcons final : public Component {
 public:

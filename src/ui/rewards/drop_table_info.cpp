@@ -5,8 +5,10 @@
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "foundation/text/unicode.h"
+#include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/purchases.h"
+#include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
@@ -22,13 +24,20 @@ struct DropTableArguments {
     int ProductId = Items::BronzeChest;
 };
 
-// What a chest holds for certain but the server has no category for, such as sparks. The catalogue knows of it.
+bool HasEveryPowerup() {
+    return std::ranges::all_of(StoreConfiguration::GetProducts(ProductKind::Powerup), [](const Product* powerup) {
+        return !powerup->IsForSale() || Storage::Inventory->HasItem(powerup->ProductId);
+    });
+}
+
+// What a chest holds for certain but the server has no category for, such as sparks. The catalogue knows of it. Who has
+// nothing left to buy for sparks gets coins instead.
 std::vector<int> GetContentsWithoutCategory(int chestId) {
     std::vector<int> ids;
     const Product* chest = StoreConfiguration::GetProduct(chestId, ProductKind::LootChest);
     if (!chest) return ids;
     for (const auto& [id, count] : chest->Contents) {
-        const bool hasCategory = id == Items::Coins || id == Items::Gems;
+        const bool hasCategory = id == Items::Coins || id == Items::Gems || (id == Items::Sparks && HasEveryPowerup());
         if (!hasCategory && (ItemKinds::IsCurrency(id) || ItemKinds::IsPawTokenDoubler(id))) ids.push_back(id);
     }
     return ids;

@@ -1,5 +1,7 @@
 #include "standin/backend/life/population.h"
 
+#include <set>
+
 #include "economy/chests.h"
 #include "economy/seeded_chance.h"
 #include "economy/wardrobe.h"
@@ -92,12 +94,17 @@ void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player
 
 void Populate(World& world) {
     const ResidentRules& rules = world.Settings.Rules.Residents;
+    std::set<std::string> settled;
+    for (const auto& [id, player] : world.Players.All()) {
+        if (player.IsResident) settled.insert(player.Name);
+    }
     Economy::SeededChance chance("residents");
     std::vector<Player*> residents;
-    for (const std::string& name : rules.Names) {
-        Player& resident = OpenAccount(world, name);
+    for (size_t index = 0; index < rules.Names.size(); ++index) {
+        if (settled.contains(rules.Names[index])) continue;
+        Player& resident = OpenAccount(world, rules.Names[index]);
         resident.IsResident = true;
-        const double career = static_cast<double>(residents.size()) / static_cast<double>(rules.Names.size() - 1);
+        const double career = static_cast<double>(index) / static_cast<double>(rules.Names.size() - 1);
         Equip(world, resident, career, chance);
         Collect(resident, career);
         residents.push_back(&resident);
@@ -108,6 +115,7 @@ void Populate(World& world) {
         duo.SetMedals(a.Animal().trophies / 2);
         a.Bests.Medals = b.Bests.Medals = duo.Medals;
     }
+    if (!settled.empty()) return;
     // Some of each level stay without a clan, for players to invite.
     const size_t share = residents.size() / std::max<size_t>(1, rules.Clans.size());
     for (size_t i = 0; i < rules.Clans.size(); ++i) {
@@ -115,22 +123,30 @@ void Populate(World& world) {
     }
 }
 
-void PlayResidentsDay(World& world) {
+void PlayResidentsDay(World& world, int day) {
     const ResidentRules& rules = world.Settings.Rules.Residents;
-    const auto draw = [](const std::string& id, int most) {
-        return Economy::SeededChance(Format("{0} {1}", id, Economy::Today())).Between(0, most + 1);
+    const auto draw = [&](const std::string& id, int least, int most) {
+        return Economy::SeededChance(Format("{0} {1}", id, day)).Between(least, most + 1);
     };
     for (const auto& [id, player] : world.Players.All()) {
         if (!player.IsResident) continue;
         Player& resident = world.Players.Edit(id);
-        resident.LastSeenAt = Economy::StartOf(Economy::Today());
-        if (!GameConfiguration::IsEliteRank(resident.Animal().rank)) continue;
-        resident.Elites.ElitesPoints += draw(id, rules.MostElitesPointsADay);
+        resident.LastSeenAt = Economy::StartOf(day);
+        // What the end of a league cycle takes, and what players win from them, is won back within the next one.
+        Qelm::AnimalState& animal = resident.Animals.at(resident.SelectedAnimal);
+        const int best = resident.Bests.AnimalTrophies;
+        const int gain = draw(id, 0, 2 * best / world.EconomyRules().LeagueCycleDays);
+        if (animal.trophies < best) resident.SetTrophies(animal, std::min(best, animal.trophies + gain));
+
+        if (!GameConfiguration::IsEliteRank(animal.rank)) continue;
+        // Who has more trophies is better, or races more.
+        const int most = rules.MostElitesPointsADay * std::min(best, rules.MostTrophies) / rules.MostTrophies;
+        resident.Elites.ElitesPoints += draw(id, most / 2, most);
         resident.Bests.ElitesPoints = std::max(resident.Bests.ElitesPoints, resident.Elites.ElitesPoints);
     }
     for (const auto& [id, duo] : world.Duos.All()) {
         if (!world.Players.At(duo.A).IsResident || !world.Players.At(duo.B).IsResident) continue;
-        world.Duos.Edit(id).SetMedals(duo.Medals + draw(id, rules.MostMedalsADay));
+        world.Duos.Edit(id).SetMedals(duo.Medals + draw(id, 0, rules.MostMedalsADay));
     }
 }
 

@@ -8,8 +8,8 @@
 
 namespace Vantrell::Game::Backend {
 
-void Populate(World& world);
-void PlayResidentsDay(World& world);  // they earn Elites points and medals
+void Populate(World& world);                   // with those who aren't there yet
+void PlayResidentsDay(World& world, int day);  // they win trophies, Elites points and medals
 
 Player& OpenAccount(World& world, const std::string& name);
 void Welcome(World& world, Player& newcomer);  // with a gift, and two who would like to be friends

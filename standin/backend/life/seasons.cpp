@@ -14,23 +14,25 @@ namespace Vantrell::Game::Backend {
 namespace {
 
 // There is one division, so both leagues see the same places.
-void SendElitesRewards(World& world, Player& player, int place) {
+void SendElitesRewards(World& world, Player& player, int place, int season) {
     for (const ElitesLeagueType league : {ElitesLeagueType::Division, ElitesLeagueType::Global}) {
-        for (const auto& prize : Config::Awards().GameModes.ElitesConfig.GetRewardConfigs(league)) {
-            if (!prize.PositionRange.Within(place)) continue;
-            const RawJson data{WriteJson(ElitesRewardActionData{league, place, player.Elites.ElitesPoints})};
-            SendMessage(world, player, "ELITES", prize.Reward,
-                        DirectMessageAction{std::string(DirectMessageActionType::ElitesRewardPopup), data});
+        ItemCounts prize;
+        for (const auto& [id, count] : Config::Awards().GameModes.ElitesConfig.GetReward(league, place)) {
+            if (!player.HasForGood(id)) prize[id] = count;
         }
+        if (prize.empty()) continue;
+        const RawJson data{WriteJson(ElitesRewardActionData{league, place, player.Elites.ElitesPoints, season})};
+        SendMessage(world, player, "ELITES", std::move(prize),
+                    DirectMessageAction{std::string(DirectMessageActionType::ElitesRewardPopup), data});
     }
 }
 
-void EndElitesCycle(World& world, Chronicle& chronicle) {
+void EndElitesCycle(World& world, Chronicle& chronicle, int season) {
     const Board& board = chronicle.PreviousBoards[BoardKind::ElitesPoints] =
         CurrentBoard(world, BoardKind::ElitesPoints);
     if (!board.empty()) chronicle.ElitesChampion = world.Players.At(board.begin()->first).Name;
     int place = 0;
-    for (const auto& [id, points] : board) SendElitesRewards(world, world.Players.Edit(id), place++);
+    for (const auto& [id, points] : board) SendElitesRewards(world, world.Players.Edit(id), place++, season);
     for (const auto& [id, player] : world.Players.All()) world.Players.Edit(id).Elites = {};
     for (const auto& [id, session] : world.Sessions) {
         world.Tell(id, Normal::ElitesCycleRolloverNotification, ElitesCycleRolloverNotification());
@@ -93,13 +95,18 @@ void BeginChronicle(World& world) {
 }
 
 void CatchUpWithTheCalendar(World& world) {
-    if (world.Chronicles.At(Chronicle::Id).Day == Economy::Today()) return;
+    constexpr int longest = 60;  // days; no board tells of what was before
+    const int today = Economy::Today();
+    if (world.Chronicles.At(Chronicle::Id).Day == today) return;
     Chronicle& chronicle = world.Chronicles.Edit(Chronicle::Id);
-    const int elites = Economy::ElitesCycle().ElitesCycleNumber, league = Economy::LeagueCycle(world.EconomyRules());
-    chronicle.Day = Economy::Today();
-    if (std::exchange(chronicle.ElitesCycle, elites) < elites) EndElitesCycle(world, chronicle);
-    if (std::exchange(chronicle.LeagueCycle, league) < league) EndLeagueCycle(world, chronicle);
-    PlayResidentsDay(world);
+    const int last = std::exchange(chronicle.Day, today);
+    for (int day = std::clamp(last + 1, today - longest, today); day <= today; ++day) {
+        const int elites = Economy::ElitesCycleNumber(day), league = Economy::LeagueCycle(world.EconomyRules(), day);
+        const int raced = std::exchange(chronicle.ElitesCycle, elites);
+        if (raced < elites) EndElitesCycle(world, chronicle, raced);
+        if (std::exchange(chronicle.LeagueCycle, league) < league) EndLeagueCycle(world, chronicle);
+        PlayResidentsDay(world, day);
+    }
     EraseAccountsThatAreDue(world);
 }
 

@@ -17,6 +17,17 @@ using Refused = MatchTicketErrorCodes;
 
 constexpr size_t seatsInARace = Qelm::QelmSession::MaxNumberOfPlayers;
 
+// So that the next races are others.
+void Remember(Player& player, const MatchFile& match) {
+    constexpr size_t mapsToAvoid = 2, rivalsToAvoid = 9;
+    player.LastMaps.insert(player.LastMaps.begin(), match.MapId);
+    player.LastMaps.resize(std::min(player.LastMaps.size(), mapsToAvoid));
+    for (const MatchFile::Player& rival : match.Players) {
+        if (!rival.IsHuman()) player.LastRivals.insert(player.LastRivals.begin(), rival.Id);
+    }
+    player.LastRivals.resize(std::min(player.LastRivals.size(), rivalsToAvoid));
+}
+
 bool NamesMap(const CreateTicketRequest& wish) {
     return wish.gameMode == GameMode::CustomGame && wish.customGameMapId != 0;
 }
@@ -174,7 +185,7 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
     const bool isReady = _races.CountMatches() < MaxRaces && _world.TryTransact([&] {
         match = SeatPlayers(tickets);
         for (const Ticket* ticket : tickets) {
-            for (const std::string& id : ticket->playerIds) _world.Players.Edit(id).LastMap = match.MapId;
+            for (const std::string& id : ticket->playerIds) Remember(_world.Players.Edit(id), match);
         }
         if (match.Mode != GameMode::Elites) return;
         for (const Ticket* ticket : tickets) {
@@ -229,15 +240,22 @@ int Matchmaker::DifficultyFor(const MatchFile::Player& human) const {
 }
 
 void Matchmaker::SeatResidents(MatchFile& match) const {
-    constexpr size_t nearest = 9;  // so that the rivals differ from race to race
+    constexpr size_t nearest = 9;
     const int trophies = match.Players.front().Animal.trophies;
+    std::set<std::string> known;
+    for (const MatchFile::Player& player : match.Players) {
+        const std::vector<std::string>& rivals = _world.Players.At(player.Id).LastRivals;
+        known.insert(rivals.begin(), rivals.end());
+    }
     std::vector<const Player*> residents;
     for (const auto& [id, player] : _world.Players.All()) {
         if (player.IsResident && std::ranges::count(match.Players, id, &MatchFile::Player::Id) == 0)
             residents.push_back(&player);
     }
-    std::ranges::stable_sort(residents, {},
-                             [&](const Player* one) { return std::abs(int64_t{one->Animal().trophies} - trophies); });
+    std::ranges::stable_sort(residents, {}, [&](const Player* one) {
+        const bool isOutOfPlace = match.Mode == GameMode::Elites && !GameConfiguration::IsEliteRank(one->Animal().rank);
+        return std::tuple(isOutOfPlace, known.contains(one->Id), std::abs(int64_t{one->Animal().trophies} - trophies));
+    });
     residents.resize(std::min(residents.size(), nearest));
     const int free = static_cast<int>(seatsInARace - match.Players.size());
     for (const Player* resident : Economy::Draw(residents, free, Current<Chance>())) {
@@ -248,7 +266,7 @@ void Matchmaker::SeatResidents(MatchFile& match) const {
     }
 }
 
-// Nobody gets the same one twice running, unless all of the day's were somebody's last.
+// Another than everybody's last two, as far as the day's suffice.
 int Matchmaker::ChooseMap(const std::vector<Ticket*>& tickets) const {
     const Ticket& first = *tickets.front();
     if (const auto wished = first.Options().mapId) return *wished;
@@ -258,9 +276,12 @@ int Matchmaker::ChooseMap(const std::vector<Ticket*>& tickets) const {
         maps.insert(maps.end(), pool.Maps.begin(), pool.Maps.end());
     }
     if (maps.empty()) throw std::runtime_error("no map is in a pool");
-    for (const Ticket* ticket : tickets) {
-        for (const std::string& id : ticket->playerIds) {
-            if (maps.size() > 1) std::erase(maps, _world.Players.At(id).LastMap);
+    for (const size_t racesAgo : {0, 1}) {
+        for (const Ticket* ticket : tickets) {
+            for (const std::string& id : ticket->playerIds) {
+                const std::vector<int>& last = _world.Players.At(id).LastMaps;
+                if (maps.size() > 1 && racesAgo < last.size()) std::erase(maps, last[racesAgo]);
+            }
         }
     }
     return Economy::DrawOne(maps, Current<Chance>());

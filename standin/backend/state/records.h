@@ -63,6 +63,8 @@ struct Player : Economy::Account {
     int ReportsDay = 0, Reports = 0;
     OrderedMap<std::string, int> ForcedGroups;  // by experiment; a tester's choice
 
+    std::vector<std::string> LastRivals;  // residents it has raced, the latest first
+
     int LeagueCycle = 0;                             // up to which its trophies are reset
     std::vector<DuosResetCompensation> TeamsToTell;  // that have been reset since
 
@@ -87,7 +89,8 @@ struct Player : Economy::Account {
                          Field<&Player::FriendRequests>(), Field<&Player::Referrals>(), Field<&Player::Inbox>(),
                          Field<&Player::ClanId>(), Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(),
                          Field<&Player::LastChatRead>(), Field<&Player::WasAskedToParty>(),
-                         Field<&Player::WasAskedToClan>(), Field<&Player::ForcedGroups>());
+                         Field<&Player::WasAskedToClan>(), Field<&Player::ForcedGroups>(),
+                         Field<&Player::LastRivals>());
     }
 };
 

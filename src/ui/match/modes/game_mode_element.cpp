@@ -77,7 +77,8 @@ void GameModeElement::Refresh() {
 
     const ElitesPlayerCycleState& elites = Storage::GameModeStorage->ElitesPlayerCycleState;
     const bool isElites = _gameMode == GameMode::Elites;
-    const bool isNewSeason = isElites && isClaimable && elites.ElitesPoints < 1;
+    const bool isOver = Storage::GameModeStorage->ElitesCycleTimeData.LastElitesPlayWindowClosedThisCycle();
+    const bool isNewSeason = isElites && isClaimable && elites.ElitesPoints < 1 && !isOver;
     _elitesNewSeasonStartedText->GetObject()->SetActive(isNewSeason);
     _timerContainer->SetActive(isOpen && !isNewSeason && (isElites || !isClaimable));
     _claimableText->SetTerm(isElites && elites.CurrentElitesTickets == 0 ? "GAME_MODE/NEW_MAP" : "GAME_MODE/NEW_MAPS");
