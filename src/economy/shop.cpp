@@ -101,14 +101,17 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     const auto isOfUse = [&](const ItemCounts& items) {
         return std::ranges::all_of(items, [&](const auto& item) { return IsOfUse(account, item.first); });
     };
-    std::vector<ItemCounts> gifts = rules.FreeGifts;
-    std::erase_if(gifts, std::not_fn(isOfUse));
-    if (!gifts.empty()) offers.push_back({deals, "free-1", DrawOne(gifts, chance)});
     int videosLeft = 2;
     for (const auto& [name, video] : Config::Awards().AdPlacements) {
         if (video.type != deals || !isOfUse(video.reward) || videosLeft-- <= 0) continue;
         offers.push_back({deals, video.offerSlot, video.reward, {}, true});
     }
+    std::vector<ItemCounts> gifts = rules.FreeGifts;
+    std::erase_if(gifts, [&](const ItemCounts& gift) {
+        const auto isLikeGift = [&](const Offer& video) { return video.Contents.contains(gift.begin()->first); };
+        return !isOfUse(gift) || std::ranges::any_of(offers, isLikeGift);
+    });
+    if (!gifts.empty()) offers.push_back({deals, "free-1", DrawOne(gifts, chance)});
     OfferTraining(offers, account, rules, chance);
     if (!rules.ChestsOnOffer.empty()) {
         const auto [chest, charges] = *DrawOne(rules.ChestsOnOffer, chance).begin();

@@ -57,6 +57,21 @@ TEST(DaysOfPlay, SeasonsFollowEachOtherAndKeepGoalsNear) {
     }
 }
 
+TEST(DaysOfPlay, AYearOfThreeRacesADayLeavesSomethingToWantAndNothingIdle) {
+    const Game::ShippedConfiguration configuration;
+    const auto days = PlayFirstDays(faithfulPlayer, 365);
+    EXPECT_GE(days.back().coinsWanted, 10000);
+    for (const PlayedDay& day : days) {
+        EXPECT_LE(day.coins, 6000) << day.day;
+        EXPECT_LE(day.gems, 500) << day.day;
+        EXPECT_LE(day.sparks, day.sparksWanted > 0 ? 500 : 150) << day.day;  // some powerups wait for others
+        constexpr int daysOfASeason = 28, lastWithItsOwnReward = 29;
+        if (day.day % daysOfASeason == 0 && day.day > daysOfASeason) {
+            EXPECT_GE(day.seasonTier, lastWithItsOwnReward) << day.day;
+        }
+    }
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Authoring

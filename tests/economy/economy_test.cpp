@@ -124,7 +124,7 @@ TEST_F(AnAccount, IsOfferedNothingForGrownAnimals) {
 TEST_F(AnAccount, IsGivenWhatItCanUse) {
     const Rules shop{.ChestPulls = {{basket, {0, 15}}},
                      .CoinsForASpark = 3,
-                     .FreeGifts = {{{sparks, 5}}, {{Items::PawTokenDoubler, 15}}},
+                     .FreeGifts = {{{sparks, 5}}, {{Items::AnimalExperienceDoubler, 20}}},
                      .AnimalExperienceOnOffer = 30,
                      .TrainingsADay = 2};
     const auto slots = [&] {
@@ -134,13 +134,13 @@ TEST_F(AnAccount, IsGivenWhatItCanUse) {
         }
         return list;
     };
-    EXPECT_EQ(slots(), "free-1 105, ad-1 13001, ad-3 212, animalExperience-1 8000, ") << "no pass yet";
+    EXPECT_EQ(slots(), "ad-1 13001, ad-3 212, free-1 105, animalExperience-1 8000, ") << "no pass yet";
 
     account.ClaimedRoadSteps = {"season-pass"};
     for (const int id : MissingAndForSale(account, [](int id) { return ItemKinds::IsPowerup(id); }))
         account.Grant(id, 1);
     PassDays(1);
-    EXPECT_EQ(slots(), "free-1 202, ad-1 13001, ad-2 202, animalExperience-1 8000, animalExperience-2 8000, ");
+    EXPECT_EQ(slots(), "ad-1 13001, ad-2 202, free-1 212, animalExperience-1 8000, animalExperience-2 8000, ");
     EXPECT_THAT(Receive(account, {{basket, 1}}, shop).Rewards, ElementsAre(Pair(coins, 120 + 8 * 3), Pair(8000, 15)));
     account.Grant(sparks, 100);
     const std::string training = TodaysOffers(account, shop).back().Id;

@@ -83,8 +83,8 @@ void ClaimAStepOfTheRoad(Journey& game) {
     game.TapWhenThere("MainMenu/Top/Road");
     game->RunFor(1.5);
     game.TapTwice("warm-up/Card");
-    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 40); });
-    EXPECT_EQ(game.Account().Count(Items::Sparks), sparks + 40);
+    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 60); });
+    EXPECT_EQ(game.Account().Count(Items::Sparks), sparks + 60);
     game.TapWhenThere("RunnersRoad/BackButton");
 }
 
@@ -140,6 +140,7 @@ void FindOneselfOnTheBoard(Journey& game) {
 // Midnight comes while the player is at the menu: one prize for the world's board, and one for the division's.
 void TakeTheElitesPrizes(Journey& game) {
     const DateTime midnight(2026, 5, 21, 0);
+    game.EditAccount([](Backend::Player& player) { player.Elites.ElitesPoints = 300; });  // a whole week's races
     ComeBackAt(game, midnight - TimeSpan::FromSeconds(15));
     game.WaitForMainMenu();
     std::string read;

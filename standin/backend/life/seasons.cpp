@@ -89,9 +89,12 @@ Board CurrentBoard(const World& world, BoardKind kind) {
     return board;
 }
 
+// Before the Elites' week, so that the residents have raced on all its days.
 void BeginChronicle(World& world) {
-    world.Chronicles.EditOrAdd(Chronicle::Id) = {Economy::Today() - 1, Economy::LeagueCycle(world.EconomyRules()),
-                                                 Economy::ElitesCycle().ElitesCycleNumber};
+    const ElitesCycleTimeData week = Economy::ElitesCycle();
+    const int day = static_cast<int>(week.ElitesCycleStartTime / Economy::MillisecondsADay) - 1;
+    world.Chronicles.EditOrAdd(Chronicle::Id) = {day, Economy::LeagueCycle(world.EconomyRules()),
+                                                 week.ElitesCycleNumber};
 }
 
 void CatchUpWithTheCalendar(World& world) {

@@ -55,12 +55,13 @@ inline void TellOfNeighbours(FakeServers& server) {
 }
 
 // The message "prize" comes, and the main menu opens the ceremony.
-inline void SendSeasonPrize(TestGame& game, FakeServers& server, ElitesLeagueType league, int position) {
+inline void SendSeasonPrize(TestGame& game, FakeServers& server, ElitesLeagueType league, int position,
+                            int season = 0) {
     DirectMessage message;
     message.Id = "prize";
     message.Reward = {{Items::Gems, 15}};
     message.Action = {std::string(DirectMessageActionType::ElitesRewardPopup),
-                      RawJson{WriteJson(ElitesRewardActionData{league, position, 87})}};
+                      RawJson{WriteJson(ElitesRewardActionData{league, position, 87, season})}};
     server.Push(RequestTypes::Normal::GetDirectMessageInbox, GetDirectMessageInboxResponse{{message}});
     game.RunFrames(5);
 }

@@ -68,7 +68,7 @@ TEST(ElitesHub, ShowsTheNeighboursInOrderAndLeadsToTheirBoard) {
     TestGame game;
     ShowPreview("Elites/Hub/Division", game);
     EXPECT_EQ(game.TextOf("ElitesHub/Places"), "Your division\n6\nBramble\n94\n7\nTansy\n87\n8\nClementine\n79");
-    EXPECT_EQ(game.TextOf("ElitesHub/Prize"), "Your prize\n15");
+    EXPECT_EQ(game.TextOf("ElitesHub/Prize"), "Your prize\n60");
     game.TapAndSettle("ElitesHub/Prize");
     EXPECT_THAT(game.TextOf("During/Bubble"), HasSubstr("ends in 5d"));
     game.Tap("ElitesHub/Rankings");
@@ -180,7 +180,7 @@ TEST(LeaguePage, TellsTheConfiguredRulesForOneOpening) {
     ShowPreview("Elites/Info/Elites", game);
     for (const char* words : {"600 trophies", "7 days", "12 hours", "5 on the first day, then 3", "12, 8, 5 and 3"})
         EXPECT_THAT(game.TextOf("LeagueInfo/Elites/Rules"), HasSubstr(words));
-    EXPECT_THAT(game.TextOf("LeagueInfo/Division"), HasSubstr("\n1\n60\n2 - 3\n30\n4 - 10\n15\n"));
+    EXPECT_THAT(game.TextOf("LeagueInfo/Division"), HasSubstr("\n1\n120\n2 - 3\n90\n4 - 10\n60\n"));
     game.Press(Key::Escape);
     game.RunFor(0.5);
 
@@ -218,13 +218,14 @@ TEST_F(ElitesCeremony, RevealsPlaceAndPrizesInTurnAndClaimsOnce) {
 
 TEST_F(ElitesCeremony, TakesOnlyItsOwnAnswerAndCanBeLeftWithoutPrizes) {
     SocialServer::Instance().SendRequest(ClaimDirectMessageRewardRequest{"letter"});
-    SendSeasonPrize(game, server, ElitesLeagueType::Global, 0);
+    SendSeasonPrize(game, server, ElitesLeagueType::Global, 0, 7);
     server.Answer<ClaimDirectMessageRewardRequest>(ClaimDirectMessageResponse{"letter", {}});
     game.RunFor(4.5);
     EXPECT_EQ(game.TextOf("ElitesEndOfSeason"), "");
     Grant({});
     game.RunFor(4.5);
     EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), HasSubstr("Champion's Shield"));
+    EXPECT_THAT(game.TextOf("ElitesEndOfSeason"), HasSubstr("Elites Week 7")) << "which was some weeks ago";
     game.Press(Key::Escape);
     game.RunFrames(2);
     EXPECT_FALSE(IsOpen());

@@ -70,6 +70,20 @@ TEST_F(ChoosingAMode, NewMapsAreClaimedOnceAndBeforeTheModeIsChosen) {
     EXPECT_EQ(Chosen(), TwoVsTwo);
 }
 
+TEST_F(ChoosingAMode, AnElitesWeekIsNotNewWhenItsRacesAreOver) {
+    BecomeElite();
+    Storage::GameModeStorage->ElitesPlayerCycleState = {};
+    OfferNewMaps();
+    const int windows = Config::Awards().GameModes.ElitesConfig.NumberOfPlayWindows;
+    for (const int closed : {windows - 1, windows}) {
+        Storage::GameModeStorage->ElitesCycleTimeData.NumberOfWindowsClosed = closed;
+        Open();
+        EXPECT_EQ(game.TextOf("Cards/Elites").find("A new week is on!") != std::string::npos, closed < windows);
+        game.Press(Key::Escape);
+        game.RunFor(0.5);
+    }
+}
+
 TEST_F(ChoosingAMode, ARefusedClaimLeavesTheModeOpen) {
     OfferNewMaps();
     Open();

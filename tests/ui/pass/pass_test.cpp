@@ -142,7 +142,7 @@ TEST_F(SeasonPass, SellsNoTiersThatWereReachedMeanwhile) {
 }
 
 TEST_F(SeasonPass, TheStepperStopsAtTheLastTierThatDoesNotRepeat) {
-    FakeServers& server = SeasonPlayer{.Progress = 3255, .IsPremium = true, .ClaimedUpTo = 30}.OpenPass(game);
+    FakeServers& server = SeasonPlayer{.Progress = 2505, .IsPremium = true, .ClaimedUpTo = 30}.OpenPass(game);
     game.TapAndSettle("Pass/BuyTiers");
     const std::pair<const char*, const char*> presses[] = {
         {"Minus", "1"}, {"Plus", "2"}, {"All", "4"}, {"Plus", "4"}, {"Minus", "3"}};

@@ -141,11 +141,11 @@ TEST_F(OnTheRoad, ARefusedClaimCanBeTriedAgain) {
 
 TEST_F(OnTheRoad, NewMarkersTakeThePlaceOfTheOld) {
     ShowPreview("Road/WithFriends", game);
-    EXPECT_EQ(game.TextOf("duos/Friends"), "+1\n9\nDot");
+    EXPECT_EQ(game.TextOf("second-spark/Friends"), "+1\n9\nDot");
     BaseScene::OnNetworkSuccess(nullptr, Response::Unasked(RequestTypes::Normal::GetRunnersRoadStatus,
                                                            GetRunnersRoadStatusResponse{{}, {{"Bramble", 9}}}));
     game.RunFor(0.5);
-    EXPECT_EQ(game.TextOf("duos/Friends"), "9\nBramble");
+    EXPECT_EQ(game.TextOf("second-spark/Friends"), "9\nBramble");
     EXPECT_EQ(game.TextOf("party-cone/Friends"), "");
 }
 
