@@ -326,6 +326,7 @@ private:
 
 const PlayerHabits ordinaryPlayer{"ordinary", 6, 6, 2, evenPlaces};
 const PlayerHabits eagerPlayer{"eager", 25, 7, 3, goodPlaces};
+// Forty-one residents race among the Elites, all of them on more than one day.
 const PlayerHabits faithfulPlayer{"faithful", 3, 7, 2, evenPlaces, 41};
 
 std::vector<PlayedDay> PlayFirstDays(const PlayerHabits& habits, int days) {

@@ -54,7 +54,7 @@ TEST(Journey, RewardRoad) {
     game->RunFor(1);
     EXPECT_FALSE(game.Sees("slam/Card"));
     EXPECT_EQ(ClaimStep(game, "warm-up"), "");
-    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == "60"; });
+    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == "80"; });
     game->Tap("slam/Card");
     game.WaitFor("InfoPopup/CloseButton");
     EXPECT_THAT(game->TextOf("InfoPopup"), HasSubstr("slam button"));

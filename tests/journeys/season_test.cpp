@@ -83,8 +83,8 @@ void ClaimAStepOfTheRoad(Journey& game) {
     game.TapWhenThere("MainMenu/Top/Road");
     game->RunFor(1.5);
     game.TapTwice("warm-up/Card");
-    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 60); });
-    EXPECT_EQ(game.Account().Count(Items::Sparks), sparks + 60);
+    game.WaitUntil("the sparks", [&] { return game->TextOf("RunnersRoad/Sparks") == ToText(sparks + 80); });
+    EXPECT_EQ(game.Account().Count(Items::Sparks), sparks + 80);
     game.TapWhenThere("RunnersRoad/BackButton");
 }
 

@@ -85,7 +85,8 @@ public:
 private:
     void OnStart() override {
         Qelm::AnimalState animal = Storage::Animals->GetCurrent();
-        for (const auto& [productId, quantity] : Config::Awards().GameModes.ElitesConfig.GetReward(ElitesLeagueType::Global, 0)) {
+        for (const auto& [productId, quantity] :
+             Config::Awards().GameModes.ElitesConfig.GetReward(ElitesLeagueType::Global, 0)) {
             if (ItemKinds::IsPodiumEffect(productId)) animal.SetOutfitItem(Qelm::OutfitIndex::PodiumEffect, productId);
         }
         _uiAnimal->Show(animal);

@@ -135,7 +135,7 @@ void PlayResidentsDay(World& world, int day) {
         // What the end of a league cycle takes, and what players win from them, is won back within the next one.
         Qelm::AnimalState& animal = resident.Animals.at(resident.SelectedAnimal);
         const int best = resident.Bests.AnimalTrophies;
-        const int gain = draw(id, 0, 2 * best / world.EconomyRules().LeagueCycleDays);
+        const int gain = draw(id, 0, 1 + 2 * best / world.EconomyRules().LeagueCycleDays);
         if (animal.trophies < best) resident.SetTrophies(animal, std::min(best, animal.trophies + gain));
 
         if (!GameConfiguration::IsEliteRank(animal.rank)) continue;

@@ -39,7 +39,7 @@ const Previews roadPreviews{
     {"Road/Info",
      [](TestGame& game) {
          ShowPreview("Road/WithFriends", game);
-         game.Tap("duos/Card");
+         game.Tap("clans/Card");
      }},
     {"Road/End",
      [](TestGame& game) {
