@@ -1,5 +1,7 @@
 // For templates: beside a tiled sprite that stands on a level object. It ends at the ceiling, wherever the object is,
 // or goes on out of the picture where there is none.
+#include <optional>
+
 #include "platform/objects/object_fields.h"
 #include "platform/physics/scene_collider.h"
 #include "platform/renderers/sprite_renderer.h"
@@ -15,8 +17,8 @@ private:
         _chain = GetComponent<SpriteRenderer>();
         const Vector3 foot = GetTransform().GetPosition();
         constexpr float beyondObject = 0.5f;
-        if (const auto ceiling = CastRay(foot + Vector3(0, beyondObject, 0), {0, 1}, _chain->Size->Y,
-                                         MaskOf(TerrainLayer)))
+        if (const auto ceiling =
+                CastRay(foot + Vector3(0, beyondObject, 0), {0, 1}, _chain->Size->Y, MaskOf(TerrainLayer)))
             _ceiling = ceiling->Point.Y;
     }
 
