@@ -243,6 +243,25 @@ TEST(Journey, NothingIsSoldForASeasonThatIsOver) {
     for (const auto& [id, pass] : game.Account().Passes) EXPECT_FALSE(pass.IsPremium) << id;
 }
 
+// A video is begun before midnight and collected after, and another one the day after, without a visit to the shop.
+TEST(Journey, TheMenusVideosGoOnAtMidnight) {
+    Journey game;
+    BeginAsRegular(game);
+    const int doublers = game.Account().Count(Items::PawTokenDoubler);
+    const DateTime midnight(2026, 5, 15);
+    ComeBackAt(game, midnight - TimeSpan::FromSeconds(20));
+    game.WaitForMainMenu();
+    for (const int day : {1, 2}) {
+        game.WaitUntil(
+            "midnight", [&] { return game->Clock.UtcNow() > midnight - TimeSpan::FromSeconds(2); }, 30);
+        game.TapWhenThere("MainMenu/DailyOffer");
+        game.TapWhenThere("HouseVideo/Collect");
+        game->RunFor(3);
+        EXPECT_EQ(game.Account().Count(Items::PawTokenDoubler), doublers + day * 30);
+        game->Clock.Set(midnight + TimeSpan::FromDays(1));
+    }
+}
+
 // The menu stands open while the week ends for which the chosen animal was on loan.
 TEST(Journey, ALoansEndIsToldBeforeTheRace) {
     Journey game;
