@@ -259,6 +259,7 @@ TEST(Journey, TheMenusVideosGoOnAtMidnight) {
         game->RunFor(3);
         EXPECT_EQ(game.Account().Count(Items::PawTokenDoubler), doublers + day * 30);
         game->Clock.Set(midnight + TimeSpan::FromDays(1));
+        game->RunFor(31);  // the client looks for a new day twice a minute
     }
 }
 
