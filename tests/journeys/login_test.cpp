@@ -33,6 +33,7 @@ TEST(Journey, TwoGamesWithOneAccountTakeTurns) {
         [](Journey& game) {
             UseTheSameMachineAccount(game);
             game.BeginAsNewPlayer();
+            game.StartRace();
             BeToldThatThePlayerWentOnElsewhere(game);
             game->Tap("ModalDialogue/AcceptButton");
             game.WaitForMainMenu();

@@ -72,10 +72,11 @@ void WatchAd::OnCreate() {
             if (!EndWaitFor(request)) return;
             if (const auto* claim = response.As<ClaimDailyRewardResponse>())
                 ItemReward::Load(0, claim->RewardMap, /*showSummary=*/false, /*statusCode=*/1);
-            if (const auto* purchase = response.As<PurchaseItemResponse>(); purchase && IsWorking()) {
-                // From its place, since the button shrinks away.
-                for (const auto& [id, amount] : purchase->RewardMap)
-                    ShowPlainGain(*GetObject()->GetParent(), id, amount);
+            // What comes alone may have no reward screen. It rises from the button's place, since that shrinks away.
+            const auto* purchase = response.As<PurchaseItemResponse>();
+            if (purchase && purchase->RewardMap.size() == 1 && IsWorking()) {
+                const auto [id, amount] = *purchase->RewardMap.begin();
+                ShowPlainGain(*GetObject()->GetParent(), id, amount);
             }
             if (_selfDestructOnNoMoreAds && !_selfDestructing && IsWorking()) StartRoutine(Remove());
         }));
