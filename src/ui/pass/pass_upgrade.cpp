@@ -25,6 +25,13 @@ public:
 
     Scene GetScene() const override { return Scene::PassUpgrade; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }
+
+private:
+    // The shop leads here too, whatever the day.
+    void OnStart() override {
+        const std::optional<ShownPass> pass = ShownPass::Active();
+        if (pass && pass->ShowEndIfOver()) SceneManager::Unload(GetScene());
+    }
 };
 
 const ObjectType<PassUpgrade> PassUpgrade::Type{"PassUpgrade", BaseScene::Type};
