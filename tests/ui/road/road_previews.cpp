@@ -38,8 +38,10 @@ const Previews roadPreviews{
      }},
     {"Road/Info",
      [](TestGame& game) {
-         ShowPreview("Road/WithFriends", game);
-         game.Tap("clans/Card");
+         SignInRegular(game);
+         ReachLevel(3, 20);
+         OpenRoad(game);
+         game.Tap("duos/Card");
      }},
     {"Road/End",
      [](TestGame& game) {
