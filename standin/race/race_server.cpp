@@ -82,8 +82,9 @@ void RaceServer::ForgetSilentPeers() {
     std::erase_if(_udpPeers, [&](const auto& entry) {
         const auto& [address, peer] = entry;
         if (peer->ForgetAt > now) return false;
+        if (!peer->Farewell) return true;
         if (_farewells.size() >= MaxFarewells) _farewells.erase(_farewells.begin());
-        if (peer->Farewell) _farewells[address] = ToBytes(*peer->Farewell);
+        _farewells[address] = ToBytes(*peer->Farewell);
         return true;
     });
     std::erase_if(_peers, [&](const auto& peer) { return peer->ForgetAt <= now; });
@@ -134,6 +135,7 @@ void RaceServer::OnMessage(ServerPeer& peer, const GameServerMessage& message) {
     if (peer.IsClosing) return;
     if (message.type() == MessageType::DISCONNECTED) {
         Unseat(peer);
+        peer.Farewell.reset();
         peer.IsClosing = true;
         peer.ForgetAt = Now();
         return;
@@ -176,6 +178,7 @@ void RaceServer::Admit(ServerPeer& peer, const GameServer::ConnectionRequest& re
 void RaceServer::Close(ServerPeer& peer) {
     peer.Send(CreateMessage(MessageType::SERVER_CLOSES_CONNECTION));
     Vacate(peer);
+    peer.Farewell.reset();
     peer.IsClosing = true;
     peer.ForgetAt = Now() + ClosingTime;
 }

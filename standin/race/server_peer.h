@@ -32,7 +32,7 @@ public:
 
     std::optional<Place> Seat;                  // once it is admitted
     bool IsClosing = false;                     // nothing that it sends counts any more
-    std::optional<GameServerMessage> Farewell;  // that its race has gone on without it
+    std::optional<GameServerMessage> Farewell;  // for who speaks again later: that its race has gone on without it
     TimeSpan ForgetAt;                          // on the steady clock
 
 protected:
