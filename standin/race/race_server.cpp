@@ -113,6 +113,7 @@ void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
 }
 
 void RaceServer::GiveUpAbandonedSeats(const std::string& playerId) {
+    _incoming.DeliverWhatIsDue();  // signs of life among it
     for (const auto& peer : _peers) {
         if (!peer->Seat || peer->Seat->Match->Match.Players[peer->Seat->Number].Id != playerId) continue;
         if (peer->ForgetAt - Now() <= SilenceLimit - AbandonedAfter) peer->ForgetAt = Now();

@@ -29,7 +29,7 @@ public:
     static constexpr int MaxStrangers = 32;                               // who haven't got a seat
     static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);       // from the first player on
     static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);   // also for saying who one is
-    static constexpr TimeSpan AbandonedAfter = TimeSpan::FromSeconds(2);  // of silence, for who signs in anew
+    static constexpr TimeSpan AbandonedAfter = TimeSpan::FromSeconds(1);  // of silence, for who signs in anew
     static constexpr size_t MaxFarewells = 256;
     static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);  // for resending the last word
 
