@@ -115,8 +115,9 @@ void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
 void RaceServer::GiveUpAbandonedSeats(const std::string& playerId) {
     _incoming.DeliverWhatIsDue();  // signs of life among it
     for (const auto& peer : _peers) {
-        if (!peer->Seat || peer->Seat->Match->Match.Players[peer->Seat->Number].Id != playerId) continue;
-        if (peer->ForgetAt - Now() <= SilenceLimit - AbandonedAfter) peer->ForgetAt = Now();
+        if (!peer->Seat || !peer->Seat->Match->Race) continue;
+        const bool isSilent = peer->ForgetAt - Now() <= SilenceLimit - AbandonedAfter;
+        if (isSilent && peer->Seat->Match->Match.Players[peer->Seat->Number].Id == playerId) peer->ForgetAt = Now();
     }
     ForgetSilentPeers();
 }

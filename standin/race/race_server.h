@@ -26,10 +26,10 @@ struct OpenMatch {
 
 class RaceServer {
 public:
-    static constexpr int MaxStrangers = 32;                               // who haven't got a seat
-    static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);       // from the first player on
-    static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);   // also for saying who one is
-    static constexpr TimeSpan AbandonedAfter = TimeSpan::FromSeconds(1);  // of silence, for who signs in anew
+    static constexpr int MaxStrangers = 32;                                 // who haven't got a seat
+    static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);         // from the first player on
+    static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);     // also for saying who one is
+    static constexpr TimeSpan AbandonedAfter = TimeSpan::FromSeconds(1.5);  // of silence, for who signs in anew
     static constexpr size_t MaxFarewells = 256;
     static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);  // for resending the last word
 
@@ -48,7 +48,8 @@ public:
     // Its tokens are hashed (secrets.h). It is dropped when nobody has come within the patience.
     std::shared_ptr<const OpenMatch> Open(MatchFile match, std::unique_ptr<RaceLedger> ledger, TimeSpan patience);
     void Update();
-    // When a player signs in anew: who hasn't been heard of in a race for a moment has left it with the last game.
+    // When a player signs in anew: who hasn't been heard of in a running race for a moment has left it with the last
+    // game. One that lives answers at least once a second, even while it loads the track.
     void GiveUpAbandonedSeats(const std::string& playerId);
     // Tells those who are still racing.
     void Close();

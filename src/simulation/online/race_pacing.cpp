@@ -22,7 +22,7 @@ float MeanOfNewest(const NOX::RingBuffer<float>& values, int count) {
 
 // One report that a gap in the link or a pause of the server has spoilt changes nothing.
 float MedianOf(const NOX::RingBuffer<float>& values) {
-    std::array<float, 10> sorted;
+    std::array<float, RacePacing::MaxFramesAheadSamples> sorted;
     const int count = values.GetSize();
     for (int offset = 0; offset < count; ++offset) sorted[offset] = values.PeekTail(offset);
     std::sort(sorted.begin(), sorted.begin() + count);
