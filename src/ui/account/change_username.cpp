@@ -87,6 +87,9 @@ void ChangeUsername::OnDisable() {
 
 void ChangeUsername::OnFrame() {
     if (GetCooldownSecondsLeft() != _shownCooldown) Refresh();
+    // A dialogue takes the keys, and the player wants to go on typing after it.
+    const bool wasAsked = std::exchange(_isAsked, ModalDialogue::IsShowing());
+    if (wasAsked && !_isAsked && !_requestPending && _input->IsInteractable()) _input->BeginEditing();
 }
 
 void ChangeUsername::AskForCooldown() {
