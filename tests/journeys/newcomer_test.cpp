@@ -32,9 +32,10 @@ TEST(Journey, ANewcomersFirstNameIsRefusedAndGivenAgain) {
     AnswerDialogue(game, "isn't allowed", "ModalDialogue/AcceptButton");
 
     for (int letter = 0; letter < 6; ++letter) game->Press(Key::Backspace);
-    game->Type("Tansy");
+    game->Type("Tan");
     game->TapAt({5, 5});  // beside the card
     game->RunFor(1);
+    game->Type("sy");
     const std::string code = game->TextOf("Editing/OwnCode");
     game.TapWhenThere("Editing/Free");
     AnswerDialogue(game, "Tansy", "ModalDialogue/AcceptButton");

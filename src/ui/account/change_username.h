@@ -49,7 +49,6 @@ private:
 
     std::string _defaultNameTerm;
     bool _requestPending = false;
-    bool _isAsked = false;  // by a dialogue
     bool _hasUpdatedRenameCooldownInformation = false;
     double _cooldownEnd = 0;  // in the game's time
     int64_t _shownCooldown = 0;

@@ -112,7 +112,9 @@ TEST_F(AccountScreens, APressBesideTheCardKeepsTheTypedName) {
     TypeInto("Editing/Name", "Pie");
     game.TapAt({5, 5});
     game.Settle();
-    EXPECT_THAT(game.TextOf("Editing/Name"), HasSubstr("Pie"));
+    game.Type("rre");
+    game.RunFrames(1);
+    EXPECT_THAT(game.TextOf("Editing/Name"), HasSubstr("Pierre"));
 }
 
 TEST_F(AccountScreens, ARenamingThatGetsLostMayBeTriedAgain) {
