@@ -130,7 +130,6 @@ TEST_F(Parties, TellOfARemovalOnlyAfterTheRace) {
     Join({"ben", "me"});
     Open(Scene::InGame);
     Hear(R"(playerLeftMessage {playerId: "me"})");
-    game.RunFrames(2);
     EXPECT_THAT(told, ElementsAre("left", "removed"));
     EXPECT_EQ(Dialogue(), "");
     SceneManager::Load(Scene::MainMenu, LoadMode::Single);
