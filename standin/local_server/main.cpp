@@ -31,21 +31,13 @@ Settings ReadSettings(StandIn::CommandLine& options) {
     return settings;
 }
 
-// A world that can't be read any more makes room for a new one, and a game's own server takes free ports where another
-// program has taken its own.
-std::unique_ptr<LocalServer> Open(Settings settings, bool isChild) {
-    const auto open = [&] { return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig()); };
-    try {
-        return open();
-    } catch (const Database::Damage& damage) {
-        std::cerr << damage.what() << '\n';
-        StandIn::PrintLine("renewed " + Database::PutAside(settings.DataFolder).string());
-        return Open(settings, isChild);
-    } catch (const std::system_error& error) {
-        if (!isChild || settings.Ports == Ports::Any() || error.code() != std::errc::address_in_use) throw;
-        settings.Ports = Ports::Any();
-        return open();
-    }
+// A game's own server takes free ports where another program has taken its own.
+std::unique_ptr<LocalServer> Open(Settings settings, bool isChild) try {
+    return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig());
+} catch (const std::system_error& error) {
+    if (!isChild || settings.Ports == Ports::Any() || error.code() != std::errc::address_in_use) throw;
+    settings.Ports = Ports::Any();
+    return Open(settings, isChild);
 }
 
 bool HasInputEnded() {
@@ -65,6 +57,8 @@ int main(int argc, char** argv) try {
     std::optional<LivingFile> notice;  // until the world is free for another server
     const std::unique_ptr<LocalServer> server = Open(settings, isChild);
 
+    const std::filesystem::path lost = server->GetWorld().LostWorld();
+    if (!lost.empty()) StandIn::PrintLine("renewed " + lost.string());
     const std::string line = Game::ServerNotice{settings.Address, server->GetPorts(), settings.ObeysTesters}.Write();
     notice.emplace(settings.DataFolder / Game::ServerNotice::FileName, line + '\n');
     StandIn::PrintLine(line);

@@ -123,9 +123,9 @@ void RejectUnknownName(std::string_view text, std::span<const std::string> names
         some += (some.empty() ? "" : ", ") + name;
     }
     if (names.size() > mostListed) some += Format(" and {0} more", names.size() - mostListed);
-    if (!collecting) throw std::runtime_error(Format("one of the names {0} was expected", some));
+    if (!collecting) throw UnknownKind(Format("one of the names {0} was expected", some));
     const std::string nearest = DidYouMean(text, names);
-    throw std::runtime_error(
+    throw UnknownKind(
         Format("the name \"{0}\" is unknown{1}", text, nearest.empty() ? "; there are " + some : nearest));
 }
 
@@ -142,7 +142,7 @@ void ReadMembers(const Node& node, std::span<const Member> members) {
         } else if (collecting) {
             std::vector<std::string> keys;
             for (const Member& known : members) keys.emplace_back(known.key);
-            collecting->Add(key, "this field is unknown" + DidYouMean(key, keys));
+            ReadWithin(key, [&] { throw UnknownKind("this field is unknown" + DidYouMean(key, keys)); });
         }
     }
 }

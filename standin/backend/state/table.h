@@ -23,7 +23,8 @@ public:
         std::string Id, Json, Problem;
     };
     std::vector<BrokenRow> Unreadable;
-    const std::string_view Name;  // in the database
+    const std::string_view Name;                                    // in the database
+    bool TakeBack(const std::string& id, const std::string& json);  // of what an older program couldn't read
 
     const std::map<std::string, Record>& All() const { return _records; }
     const Record& At(const std::string& id) const { return _records.at(id); }
@@ -37,6 +38,8 @@ public:
     Record& EditOrAdd(const std::string& id) { return _records[*_touched.insert(id).first]; }
     void Erase(const std::string& id) { _records.erase(*_touched.insert(id).first); }
 
+    void ListAll(std::vector<Database::Change>& rows) const;  // as they were saved
+
     // A transaction ends with these two, or with the third.
     void ListChanges(std::vector<Database::Change>& changes) const;
     void MarkAsSaved(const std::vector<Database::Change>& changes);
@@ -44,6 +47,7 @@ public:
 
 private:
     std::optional<std::string> TryRead(const std::string& id, const std::string& json);  // gives what is wrong with it
+    static std::optional<Record> ReadKnownKinds(const std::string& json, const std::string& source);
 
     std::map<std::string, std::string> _saved;  // the JSON in the database
     std::map<std::string, Record> _records;
@@ -59,6 +63,18 @@ Table<Record>::Table(Database& database, std::string_view name) : Name(name), _s
         if (problem) Unreadable.push_back({row.first, row.second, *problem});
         return problem.has_value();
     });
+}
+
+template <class Record>
+bool Table<Record>::TakeBack(const std::string& id, const std::string& json) {
+    if (_records.contains(id) || TryRead(id, json)) return false;
+    _saved[id] = json;
+    return true;
+}
+
+template <class Record>
+void Table<Record>::ListAll(std::vector<Database::Change>& rows) const {
+    for (const auto& [id, json] : _saved) rows.push_back({Name, id, json});
 }
 
 template <class Record>
@@ -96,14 +112,29 @@ void Table<Record>::Undo() {
     _touched.clear();
 }
 
+// What a newer program has added costs only itself.
 template <class Record>
 std::optional<std::string> Table<Record>::TryRead(const std::string& id, const std::string& json) {
+    const std::string source = Format("{0} {1}", Name, id);
     try {
-        _records[id] = ReadJson<Record>(json, Format("{0} {1}", Name, id));
+        _records[id] = ReadJson<Record>(json, source);
         return {};
     } catch (const JsonError& error) {
-        return error.what();
+        std::optional<Record> rest = ReadKnownKinds(json, source);
+        if (!rest) return error.what();
+        _records[id] = std::move(*rest);
+        return {};
     }
+}
+
+template <class Record>
+std::optional<Record> Table<Record>::ReadKnownKinds(const std::string& json, const std::string& source) try {
+    JsonMistakes mistakes;
+    Record record = ReadJson<Record>(json, source);
+    const bool isRestSound = std::ranges::all_of(mistakes.Found, &JsonMistakes::Mistake::isUnknownKind);
+    return isRestSound ? std::optional(std::move(record)) : std::nullopt;
+} catch (const JsonError&) {
+    return {};
 }
 
 }  // namespace Vantrell::Game::Backend
