@@ -1,6 +1,7 @@
 // Everything that the game talks to. README.md beside this folder tells the options.
 #include <iostream>
 #include <poll.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include "foundation/living_file.h"
@@ -31,6 +32,14 @@ Settings ReadSettings(StandIn::CommandLine& options) {
     return settings;
 }
 
+// Each takes a file, and many systems grant a program no more than 1024 until it asks.
+void AllowForManyConnections() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 // A game's own server takes free ports where another program has taken its own.
 std::unique_ptr<LocalServer> Open(Settings settings, bool isChild) try {
     return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig());
@@ -54,6 +63,7 @@ int main(int argc, char** argv) try {
     const bool isChild = options.Flag("--child");
     const Settings settings = ReadSettings(options);
     const Game::ShippedConfiguration shipped;
+    AllowForManyConnections();
     std::optional<LivingFile> notice;  // until the world is free for another server
     const std::unique_ptr<LocalServer> server = Open(settings, isChild);
 

@@ -170,6 +170,8 @@ std::vector<Matchmaker::Ticket*> Matchmaker::FindCompany(Ticket& first) {
 }
 
 void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
+    for (const Ticket* ticket : tickets)
+        std::ranges::for_each(ticket->playerIds, std::bind_front(&StandIn::RaceServer::Withdraw, &_races));
     MatchFile match;
     const bool isReady = _races.CountMatches() < MaxRaces && _world.TryTransact([&] {
         match = SeatPlayers(tickets);

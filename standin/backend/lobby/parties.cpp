@@ -60,7 +60,8 @@ PartyWire::PlayerLobbyState CardOf(const World& world, const Player& player, con
 Parties::Parties(Backend::World& world)
     : _world(world),
       _listener({world.Settings.Address, world.Settings.Ports.Party},
-                Listener::OfFrames(MaxFrameLength, std::bind_front(&Parties::OnFrame, this)),
+                StandIn::Listener::Frames(Socket::ReadBigEndianHeader, MaxFrameLength,
+                                          std::bind_front(&Parties::OnFrame, this)),
                 [this](Connection& closed) { Remove(closed.PlayerId); }) {}
 
 void Parties::OnFrame(Connection& from, Socket::ByteView frame) {

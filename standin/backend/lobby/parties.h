@@ -10,13 +10,14 @@
 #include <vector>
 
 #include "protocol/PartyNetworking.pb.h"
-#include "standin/backend/listener.h"
 #include "standin/backend/state/world.h"
+#include "standin/common/listener.h"
 
 namespace Vantrell::Game::Backend {
 
 namespace PartyWire = Qelm::Network::PartyServer;
 using PartyMessage = PartyWire::PartyServerMessage;
+using StandIn::Connection;
 
 class Parties {
 public:
@@ -51,6 +52,7 @@ public:
     bool IsWithHumans(const std::string& playerId) const;
     int Port() const { return _listener.Port(); }
     bool IsIdle() const { return _listener.IsIdle(); }
+    bool HasWaitingRequests() const { return _listener.HasWaitingRequests(); }
 
     Event<const std::string&, const PartyMessage&> OnNewsForResident;
 
@@ -71,7 +73,7 @@ private:
 
     Backend::World& _world;
     std::list<Party> _parties;
-    Listener _listener;
+    StandIn::Listener _listener;
 };
 
 }  // namespace Vantrell::Game::Backend
