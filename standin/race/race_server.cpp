@@ -22,10 +22,11 @@ std::optional<ServerPeer::Place> Vacate(ServerPeer& peer) {
 
 }  // namespace
 
+bool OpenMatch::IsDeserted() const { return std::ranges::count(Peers, nullptr) == std::ssize(Peers); }
+
 bool OpenMatch::IsDone() const {
-    const bool isDeserted = std::ranges::count(Peers, nullptr) == std::ssize(Peers);
-    if (Race) return isDeserted || (CloseAt && Now() >= *CloseAt);
-    return isDeserted && (Now() >= GiveUpAt || std::ranges::none_of(Match.Players, &MatchFile::Player::IsHuman));
+    if (Race) return IsDeserted() || (CloseAt && Now() >= *CloseAt);
+    return IsDeserted() && (Now() >= GiveUpAt || std::ranges::none_of(Match.Players, &MatchFile::Player::IsHuman));
 }
 
 RaceServer::RaceServer(Setup setup, const Qelm::QelmConfig& config)
@@ -64,6 +65,13 @@ void RaceServer::Withdraw(const std::string& playerId) {
             Close(*peer);
         }
     }
+}
+
+void RaceServer::GiveUpOneWithoutPlayers() {
+    const auto isTaken = [](const auto& entry) { return entry.second->Race || !entry.second->IsDeserted(); };
+    const auto first = std::ranges::min_element(
+        _matches, {}, [&](const auto& entry) { return std::pair(isTaken(entry), entry.second->GiveUpAt); });
+    if (first != _matches.end() && !isTaken(*first)) _matches.erase(first);
 }
 
 void RaceServer::Update() {

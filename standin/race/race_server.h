@@ -16,6 +16,7 @@ namespace Vantrell::StandIn {
 struct OpenMatch {
     // Everybody has left the race or has had long enough to hear its result, or nobody has come.
     bool IsDone() const;
+    bool IsDeserted() const;
 
     MatchFile Match;
     std::unique_ptr<RaceLedger> Ledger;
@@ -50,6 +51,7 @@ public:
     void Update();
     // Nobody races twice at a time: who is in another match leaves it, and won't be let in any more.
     void Withdraw(const std::string& playerId);
+    void GiveUpOneWithoutPlayers();  // that has waited for them longest, if there is any
     // Tells those who are still racing.
     void Close();
 

@@ -159,6 +159,24 @@ TEST(RaceServer, ASecondConnectionTakesOverAndABotStandsInForWhoIsLate) {
     EXPECT_EQ(late.GetStatus(), Status::Failed);
 }
 
+TEST(RaceServer, WaitsForNobodyWhoRacesElsewhere) {
+    LocalRace race(Match(), ShortRaceConfig());
+    race.Server.Withdraw("ben");
+    race.Join("ann");
+    race.RunFor(0.5);
+    EXPECT_TRUE(race.Server.GetRace()) << "there is no other to come";
+    race.Server.Withdraw("ann");
+    race.RunFor(0.5);
+    EXPECT_EQ(race.Clients.front().GetStatus(), Status::Failed);
+    EXPECT_TRUE(race.Server.IsDone());
+}
+
+TEST(RaceServer, GivesUpARaceToWhichNobodyIsToComeAnyMore) {
+    LocalRace race(Match(), ShortRaceConfig());
+    for (const char* player : {"ann", "ben"}) race.Server.Withdraw(player);
+    EXPECT_TRUE(race.Server.IsDone());
+}
+
 TEST(RaceServer, TellsTheOthersOfWhoLeavesOrFallsSilent) {
     for (const bool saysGoodbye : {true, false}) {
         auto setup = ShippedMatch();

@@ -64,4 +64,12 @@ void TieLooseEnds(World& world) {
     for (const std::string& id : broken) world.Duos.Erase(id);
 }
 
+void EraseAccounts(World& world, const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) {
+        if (!world.Players.At(id).ClanId.empty()) LeaveClan(world, world.Players.Edit(id));
+        world.Players.Erase(id);
+    }
+    if (!ids.empty()) TieLooseEnds(world);
+}
+
 }  // namespace Vantrell::Game::Backend

@@ -7,5 +7,6 @@
 namespace Vantrell::Game::Backend {
 
 void TieLooseEnds(World& world);
+void EraseAccounts(World& world, const std::vector<std::string>& ids);  // without a trace
 
 }  // namespace Vantrell::Game::Backend

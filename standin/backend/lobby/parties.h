@@ -31,12 +31,12 @@ public:
         Connection* Line = nullptr;  // none for a resident
         TimeSpan Since;              // on the steady clock
         std::set<std::string> ReportedBy;
-        TimeSpan MutedUntil = TimeSpan::MinValue;
     };
     struct Party {
         std::string Id;
         PartyWire::GameMode Mode = PartyWire::QUICK_PLAY;
-        std::vector<Member> Members;  // humans before residents: only a client can start a race
+        std::vector<Member> Members;     // humans before residents: only a client can start a race
+        std::set<std::string> SentAway;  // they come back only when they are invited again
     };
 
     explicit Parties(Backend::World& world);
@@ -47,6 +47,7 @@ public:
     std::string Create(const std::string& playerId, PartyWire::GameMode mode = {}, Connection* line = nullptr);
     bool Join(const std::string& playerId, const std::string& partyId, Connection* line = nullptr);
     void Receive(const std::string& playerId, const PartyMessage& message);
+    void Welcome(const std::string& guestId, const std::string& partyId);  // whom a member has invited
 
     const Party* PartyOf(const std::string& playerId) const;
     bool IsWithHumans(const std::string& playerId) const;
@@ -73,6 +74,7 @@ private:
 
     Backend::World& _world;
     std::list<Party> _parties;
+    std::map<std::string, TimeSpan> _mutedUntil;  // by player, in whichever party
     StandIn::Listener _listener;
 };
 
