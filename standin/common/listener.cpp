@@ -74,9 +74,13 @@ void Listener::Guard(Connection& connection, const std::function<void()>& work) 
     connection.Close();
 }
 
+bool Listener::HasRequest(const Connection& connection) {
+    return connection.IsOpen() && connection._nextRequest > 0 &&
+           connection._stream->CountUnsentBytes() <= MaxUnsentBytes;
+}
+
 bool Listener::MayServe(const Connection& connection) const {
-    return connection.IsOpen() && connection._nextRequest > 0 && _timeUsed < ShareOfThePort &&
-           connection._timeUsed < ShareOfAConnection && connection._stream->CountUnsentBytes() <= MaxUnsentBytes;
+    return _timeUsed < ShareOfThePort && connection._timeUsed < ShareOfAConnection && HasRequest(connection);
 }
 
 void Listener::ServeNext(Connection& connection) {
@@ -86,29 +90,23 @@ void Listener::ServeNext(Connection& connection) {
     connection._nextRequest = connection.Waiting().empty() ? 0 : _protocol.Measure(connection.Waiting());
     const TimeSpan used = SteadyNow() - start;
     connection._timeUsed = connection._timeUsed + used;
+    connection._timeUsedLately = connection._timeUsedLately + used;
     _timeUsed = _timeUsed + used;
 }
 
-void Listener::ServeInRounds() {
-    bool hasServed = true;
-    while (std::exchange(hasServed, false)) {
-        const auto last = _connections.empty() ? _connections.end() : std::prev(_connections.end());
-        for (auto next = _connections.begin(); next != _connections.end();) {
-            const auto connection = next++;
-            const bool isLast = connection == last;
-            if (MayServe(*connection)) {
-                Guard(*connection, [&] { ServeNext(*connection); });
-                _connections.splice(_connections.end(), _connections, connection);
-                hasServed = true;
-            }
-            if (isLast) break;
-        }
+void Listener::ServeWaiting() {
+    std::vector<Connection*> waiting;
+    for (Connection& connection : _connections) {
+        if (MayServe(connection)) waiting.push_back(&connection);
+    }
+    while (!waiting.empty() && _timeUsed < ShareOfThePort) {
+        const auto next = std::ranges::min_element(waiting, {}, &Connection::_timeUsedLately);
+        Guard(**next, [&] { ServeNext(**next); });
+        if (!MayServe(**next)) waiting.erase(next);
     }
 }
 
-bool Listener::HasWaitingRequests() const {
-    return std::ranges::any_of(_connections, [](const Connection& one) { return one._nextRequest > 0; });
-}
+bool Listener::HasWaitingRequests() const { return std::ranges::any_of(_connections, HasRequest); }
 
 void Listener::BoundWaitingBytes() {
     const auto held = [](const Connection& one) {
@@ -125,8 +123,12 @@ void Listener::BoundWaitingBytes() {
 
 void Listener::Update() {
     _timeUsed = {};
-    for (Connection& connection : _connections) connection._timeUsed = {};
-    ServeInRounds();
+    constexpr double remembered = 0.99;
+    for (Connection& connection : _connections) {
+        connection._timeUsed = {};
+        connection._timeUsedLately = connection._timeUsedLately * remembered;
+    }
+    ServeWaiting();
     BoundWaitingBytes();
     const TimeSpan now = SteadyNow();
     for (auto connection = _connections.begin(); connection != _connections.end();) {

@@ -1,6 +1,6 @@
 // A TCP port and its connections, which share the time that the port has in each turn of its server. Requests are
-// served as they arrive. What is too much for a share waits for the next turn, which begins with one request of each
-// connection after the other. What serving throws ends that connection and no other.
+// served as they arrive. What is too much for a share waits for the next turn, where whoever has lately taken the least
+// time comes first. What serving throws ends that connection and no other.
 #pragma once
 
 #include <functional>
@@ -36,6 +36,7 @@ private:
     size_t _served = 0;       // so many of these bytes
     size_t _nextRequest = 0;  // its size; 0 while none is complete
     TimeSpan _timeUsed;       // in this turn
+    TimeSpan _timeUsedLately;
 };
 
 class Listener {
@@ -74,16 +75,17 @@ private:
     void Accept(std::unique_ptr<Socket::TcpStream> stream);
     void MakeRoom();
     void Receive(Connection& from, Socket::ByteView bytes);
+    static bool HasRequest(const Connection& connection);
     bool MayServe(const Connection& connection) const;
     void ServeNext(Connection& connection);
-    void ServeInRounds();
+    void ServeWaiting();
     void BoundWaitingBytes();
     void Guard(Connection& connection, const std::function<void()>& work);
 
     const Protocol _protocol;
     const std::function<void(Connection&)> _onClosed;
-    std::list<Connection> _connections;  // in a round, who was served last comes last
-    TimeSpan _timeUsed;                  // in this turn
+    std::list<Connection> _connections;
+    TimeSpan _timeUsed;  // in this turn
     std::unique_ptr<Socket::BoundSocket> _socket;
 };
 

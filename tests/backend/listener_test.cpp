@@ -52,9 +52,10 @@ TEST_F(APort, GivesEachConnectionItsShareAndAllTogetherNoMoreThanThePorts) {
     network.RunFor({});
     EXPECT_EQ(ServedOf("flood"), 6) << "four of the first and two of the second";
     EXPECT_TRUE(listener.HasWaitingRequests());
-    for (int turns = 1; turns <= 6; ++turns) listener.Update();
+    listener.Update();
+    EXPECT_EQ(ServedOf("other"), 1) << "who has asked for nothing else comes first";
+    for (int turns = 1; turns < 6; ++turns) listener.Update();
     EXPECT_EQ(ServedOf("flood") + ServedOf("other"), 6 + 6 * 6);
-    EXPECT_EQ(ServedOf("other"), 1) << "after one request of each";
     for (int turns = 0; turns < 500; ++turns) turn();
     EXPECT_EQ(ServedOf("flood"), 3000);
     EXPECT_FALSE(listener.HasWaitingRequests());

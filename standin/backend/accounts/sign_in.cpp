@@ -47,16 +47,16 @@ std::pair<KeyKind, std::string> ServiceOf(const std::optional<std::string>& play
     return {&Keys::PlayServices, playServices.value_or("")};
 }
 
-// Who has never raced makes way for newcomers, after days without signing in; who has never signed in, after a minute.
+// Who has never raced makes way for newcomers, after days without signing in; who has never signed in, after moments.
 void MakeRoom(World& world) {
     if (world.Players.All().size() < maxAccounts) return;
     constexpr size_t mostAtOnce = 100;
-    constexpr int64_t minute = 60'000, patience = 3 * Economy::MillisecondsADay;
+    constexpr int64_t moments = 20'000, patience = 3 * Economy::MillisecondsADay;
     std::vector<std::string> idle;
     for (const auto& [id, player] : world.Players.All()) {
         const bool hasRaced = std::ranges::any_of(player.GamesPlayed, [](const auto& mode) { return mode.second > 0; });
         if (player.IsResident || hasRaced || world.Sessions.contains(id) || idle.size() == mostAtOnce) continue;
-        if (UnixNow() - player.LastSeenAt >= (player.Keys.Device.empty() ? minute : patience)) idle.push_back(id);
+        if (UnixNow() - player.LastSeenAt >= (player.Keys.Device.empty() ? moments : patience)) idle.push_back(id);
     }
     EraseAccounts(world, idle);
     Require(world.Players.All().size() < maxAccounts, Codes::InvalidMessage);
