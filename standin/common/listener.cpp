@@ -88,6 +88,10 @@ void Listener::ServeNext(Connection& connection) {
     _protocol.Serve(connection, connection.Waiting().first(connection._nextRequest));
     connection._served += connection._nextRequest;
     connection._nextRequest = connection.Waiting().empty() ? 0 : _protocol.Measure(connection.Waiting());
+    if (connection.Waiting().empty()) {
+        connection._received = {};  // with its memory
+        connection._served = 0;
+    }
     const TimeSpan used = SteadyNow() - start;
     connection._timeUsed = connection._timeUsed + used;
     connection._timeUsedLately = connection._timeUsedLately + used;

@@ -23,11 +23,6 @@ class JsonError : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// The name of an enumeration's value, or a kind of object, that this program doesn't know. A newer one may.
-class UnknownKind : public std::runtime_error {
-    using runtime_error::runtime_error;
-};
-
 // While it lives, this thread's reading goes on after each mistake and lists it here; unknown keys are mistakes as
 // well. It is for the files that we write ourselves: only these problems may quote a value that was read.
 class JsonMistakes {
@@ -35,7 +30,6 @@ public:
     struct Mistake {
         std::string path;  // such as "Target.Steps[2].Delay"
         std::string problem;
-        bool isUnknownKind = false;
     };
 
     JsonMistakes();
@@ -51,7 +45,7 @@ public:
         try {
             read();
         } catch (const std::exception& exception) {
-            Found.push_back({_path, exception.what(), dynamic_cast<const UnknownKind*>(&exception) != nullptr});
+            Found.push_back({_path, exception.what()});
         }
         _path.resize(length);
     }
@@ -169,7 +163,7 @@ std::unique_ptr<Base> ReadKind(const Node& node) {
         Read(node, *record);
         result = std::move(record);
     });
-    if (!result) throw UnknownKind("this kind of object is unknown");
+    if (!result) throw std::runtime_error("this kind of object is unknown");
     return result;
 }
 

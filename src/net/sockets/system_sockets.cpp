@@ -98,8 +98,8 @@ struct UdpState : State<udp::socket> {
         for (int count = 0; count < most && !closed; ++count) {
             std::error_code error;
             const size_t size = device.receive_from(asio::buffer(buffer), from, 0, error);
-            if (error == asio::error::would_block) return;
-            HandOver(error, size);
+            if (error != asio::error::would_block) HandOver(error, size);
+            if (error) return;
         }
     }
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "foundation/json/read_json.h"
+#include "foundation/json/skip_unknown_names.h"
 #include "foundation/json/write_json.h"
 #include "standin/backend/state/database.h"
 
@@ -47,7 +48,6 @@ public:
 
 private:
     std::optional<std::string> TryRead(const std::string& id, const std::string& json);  // gives what is wrong with it
-    static std::optional<Record> ReadKnownKinds(const std::string& json, const std::string& source);
 
     std::map<std::string, std::string> _saved;  // the JSON in the database
     std::map<std::string, Record> _records;
@@ -112,29 +112,15 @@ void Table<Record>::Undo() {
     _touched.clear();
 }
 
-// What a newer program has added costs only itself.
 template <class Record>
 std::optional<std::string> Table<Record>::TryRead(const std::string& id, const std::string& json) {
-    const std::string source = Format("{0} {1}", Name, id);
+    const SkipUnknownNames whatANewerProgramHasAdded;  // costs only itself
     try {
-        _records[id] = ReadJson<Record>(json, source);
+        _records[id] = ReadJson<Record>(json, Format("{0} {1}", Name, id));
         return {};
     } catch (const JsonError& error) {
-        std::optional<Record> rest = ReadKnownKinds(json, source);
-        if (!rest) return error.what();
-        _records[id] = std::move(*rest);
-        return {};
+        return error.what();
     }
-}
-
-template <class Record>
-std::optional<Record> Table<Record>::ReadKnownKinds(const std::string& json, const std::string& source) try {
-    JsonMistakes mistakes;
-    Record record = ReadJson<Record>(json, source);
-    const bool isRestSound = std::ranges::all_of(mistakes.Found, &JsonMistakes::Mistake::isUnknownKind);
-    return isRestSound ? std::optional(std::move(record)) : std::nullopt;
-} catch (const JsonError&) {
-    return {};
 }
 
 }  // namespace Vantrell::Game::Backend
