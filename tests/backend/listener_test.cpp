@@ -90,6 +90,35 @@ TEST_F(APort, IsNeverFullOfSilentOnes) {
     EXPECT_EQ(std::ranges::count(lines, true, &WireLine::IsClosed), 1);
 }
 
+TEST(APortOfTheMachine, GivesNoFurtherAnswersToWhoReadsNone) {
+    constexpr size_t requests = 300, answerSize = 100'000;
+    const auto sockets = Socket::SocketLoop::Create();
+    const Use<Socket::Sockets> use(*sockets);
+    size_t served = 0, heard = 0;
+    Listener listener({"127.0.0.1", 0},
+                      Listener::Frames(Socket::ReadBigEndianHeader, 1000, [&](Connection& from, auto) {
+                          ++served;
+                          from.Send(Socket::Bytes(answerSize));
+                      }));
+    std::unique_ptr<Socket::TcpStream> client;
+    const auto connecting =
+        sockets->ConnectTcp({"127.0.0.1", listener.Port()}, [&](auto, auto stream) { client = std::move(stream); });
+    const auto runUntil = [&](auto isDone) {
+        for (int turns = 0; turns < 5000 && !isDone(); ++turns) {
+            sockets->RunFor(TimeSpan::FromMilliseconds(1));
+            listener.Update();
+        }
+    };
+    runUntil([&] { return client != nullptr; });
+    client->Send(Socket::Bytes(4 * requests));  // empty frames
+    runUntil([turns = 0]() mutable { return ++turns > 200; });
+    EXPECT_LT(served, requests);
+    EXPECT_FALSE(listener.HasWaitingRequests()) << "or the server would never rest";
+    client->StartReceiving([&](auto, Socket::ByteView bytes) { heard += bytes.size(); });
+    runUntil([&] { return heard == requests * answerSize; });
+    EXPECT_EQ(heard, requests * answerSize);
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Game::Backend

@@ -124,7 +124,7 @@ TEST(RaceServer, AnswersOnePlayersFloodBesideTheRace) {
     race.Network.RunFor({});
     race.Server.Update();
     race.Clock.RunAt(0);
-    race.Network.RunFor({});
+    race.Network.RunFor(TimeSpan::FromSeconds(1));
     EXPECT_GT(answered, 0u);
     EXPECT_LT(answered, pings / 2);
 }
