@@ -1,5 +1,6 @@
 #include "standin/backend/state/database.h"
 
+#include <algorithm>
 #include <fstream>
 #include <sqlite3.h>
 
@@ -75,8 +76,10 @@ void Database::RescueRows() {
     _connection.reset();
     const std::string sound = DraftOf(_file);
     Database{Draft{sound}};
-    Rescued.emplace().Rows = Salvage(_file, sound);
-    Rescued->Aside = Renew(Rescued->Rows);
+    const std::vector<Change> rows = Salvage(_file, sound);
+    Rescued = {Renew(rows)};
+    std::ranges::copy_if(rows, std::back_inserter(Rescued->Lost), [](const Change& row) { return !row.Json; });
+    Rescued->Saved = rows.size() - Rescued->Lost.size();
 }
 
 fs::path Database::Renew(std::span<const Change> rows) {

@@ -3,7 +3,6 @@
 // never half of one. A file that is found damaged is kept beside a new one, which gets all that can still be read.
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <filesystem>
 #include <map>
@@ -50,11 +49,8 @@ public:
     // What this start has got out of a damaged file.
     struct Rescue {
         std::filesystem::path Aside;  // where that file is now
-        std::vector<Change> Rows;     // those without JSON are lost
-
-        size_t CountSaved() const {
-            return std::ranges::count_if(Rows, [](const Change& row) { return row.Json.has_value(); });
-        }
+        size_t Saved = 0;             // rows
+        std::vector<Change> Lost;     // without their JSON
     };
     std::optional<Rescue> Rescued;
 

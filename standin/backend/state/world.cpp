@@ -51,13 +51,13 @@ void World::SortOutUnreadableRows() {
         }
     });
     if (const auto& rescue = _database.Rescued) {
-        for (const auto& [table, id, json] : rescue->Rows) {
-            if (!json && table != "unreadable") putAside(table, id, "");  // so that its player is told
+        for (const Database::Change& row : rescue->Lost) {
+            if (row.Table != "unreadable") putAside(row.Table, row.Id, "");  // so that its player is told
         }
         Core::Log::Loggers::System.Warn(
             "The world was damaged. {0} of {1} records came over into a new file, and so did {2} accounts; the damaged "
             "one is kept as {3}",
-            rescue->CountSaved(), rescue->Rows.size(), Players.All().size(), rescue->Aside.string());
+            rescue->Saved, rescue->Saved + rescue->Lost.size(), Players.All().size(), rescue->Aside.string());
     }
     if (!changes.empty()) _database.Write(changes);
 }
@@ -100,7 +100,7 @@ bool World::TryTransact(const std::function<void()>& work) try {
 
 std::filesystem::path World::LostWorld() const {
     const auto& rescue = _database.Rescued;
-    return rescue && rescue->CountSaved() == 0 ? rescue->Aside : std::filesystem::path();
+    return rescue && rescue->Saved == 0 ? rescue->Aside : std::filesystem::path();
 }
 
 void World::DeliverNews() {
