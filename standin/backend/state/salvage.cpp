@@ -85,8 +85,8 @@ private:
         }
         std::string payload(cell.substr(0, here));
         for (uint64_t next = here < size ? Number(cell, here, 4) : 0; payload.size() < size;) {
-            if (next == 0) throw std::out_of_range("a row ends too early");
-            const std::string_view page = _file.substr((next - 1) * pageSize, pageSize);
+            const std::string_view page = next == 0 ? "" : _file.substr((next - 1) * pageSize, pageSize);
+            if (page.size() < pageSize) throw std::out_of_range("a row ends too early");
             next = Number(page, 0, 4);
             payload += page.substr(4, size - payload.size());
         }
