@@ -16,7 +16,10 @@ bool IsProbe(ByteView datagram) { return !datagram.empty() && datagram[0] == 'I'
 
 // Without a word to its race.
 std::optional<ServerPeer::Place> Vacate(ServerPeer& peer) {
-    if (peer.Seat) peer.Seat->Match->Peers[peer.Seat->Number] = nullptr;
+    if (!peer.Seat) return {};
+    OpenMatch& open = *peer.Seat->Match;
+    open.Peers[peer.Seat->Number] = nullptr;
+    if (open.Race) peer.Farewell = open.Race->NewsOfLeaving(peer.Seat->Number);
     return std::exchange(peer.Seat, std::nullopt);
 }
 
@@ -101,7 +104,14 @@ void RaceServer::ForgetSilentPeers() {
         peer->Resend();
         if (peer->ForgetAt <= now) Unseat(*peer);
     }
-    std::erase_if(_udpPeers, [&](const auto& entry) { return entry.second->ForgetAt <= now; });
+    std::erase_if(_udpPeers, [&](const auto& entry) {
+        const auto& [address, peer] = entry;
+        if (peer->ForgetAt > now) return false;
+        if (!peer->Farewell) return true;
+        if (_farewells.size() >= MaxFarewells) _farewells.erase(_farewells.begin());
+        _farewells[address] = ToBytes(*peer->Farewell);
+        return true;
+    });
     std::erase_if(_tcpPeers, [&](const auto& entry) { return entry.second->ForgetAt <= now; });
     std::erase_if(_peers, [&](const auto& peer) { return peer->ForgetAt <= now; });
 }
@@ -138,7 +148,12 @@ void RaceServer::OnGreeting(GameServerMessage message, const Endpoint& from) {
     constexpr MessageType steps[] = {MessageType::P2P_CONNECT, MessageType::P2P_CONNECTED_TO_SERVER,
                                      MessageType::CONNECT};
     const int step = message.sequencenumber();
-    if (step < 1 || step > std::ssize(steps) || message.type() != steps[step - 1]) return;
+    const auto farewell = _farewells.find(from);
+    if (step < 1 || step > std::ssize(steps) || message.type() != steps[step - 1]) {
+        if (farewell != _farewells.end()) _outgoing.Add(farewell->second, from);
+        return;
+    }
+    if (farewell != _farewells.end()) _farewells.erase(farewell);
     auto peer = std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
                                           std::bind_front(&RaceServer::OnMessage, this));
     if (message.type() != MessageType::CONNECT) return peer->Receive(std::move(message));
@@ -172,6 +187,16 @@ void RaceServer::OnClosed(Connection& line) {
     if (const auto peer = _tcpPeers.extract(&line)) peer.mapped()->OnClosed();
 }
 
+void RaceServer::GiveUpAbandonedSeats(const std::string& playerId) {
+    _incoming.DeliverWhatIsDue();  // signs of life among it
+    for (const auto& peer : _peers) {
+        if (!peer->Seat || !peer->Seat->Match->Race) continue;
+        const bool isSilent = peer->ForgetAt - Now() <= SilenceLimit - AbandonedAfter;
+        if (isSilent && peer->Seat->Match->Match.Players[peer->Seat->Number].Id == playerId) peer->ForgetAt = Now();
+    }
+    ForgetSilentPeers();
+}
+
 // Who hasn't got a seat for longest makes way, so that silent ones keep nobody out.
 void RaceServer::AddPeer(std::unique_ptr<ServerPeer> peer) {
     const auto isStranger = [](const auto& one) { return !one->Seat; };
@@ -187,6 +212,7 @@ void RaceServer::OnMessage(ServerPeer& peer, const GameServerMessage& message) {
     if (peer.IsClosing) return;
     if (message.type() == MessageType::DISCONNECTED) {
         Unseat(peer);
+        peer.Farewell.reset();
         peer.IsClosing = true;
         peer.ForgetAt = Now();
         return;
@@ -229,6 +255,7 @@ void RaceServer::Admit(ServerPeer& peer, const GameServer::ConnectionRequest& re
 void RaceServer::Close(ServerPeer& peer) {
     peer.Send(CreateMessage(MessageType::SERVER_CLOSES_CONNECTION));
     Vacate(peer);
+    peer.Farewell.reset();
     peer.IsClosing = true;
     peer.ForgetAt = Now() + ClosingTime;
 }

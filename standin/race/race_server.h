@@ -33,6 +33,8 @@ public:
     static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);           // from the first player on
     static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);       // also for saying who one is
     static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);         // for resending the last word
+    static constexpr TimeSpan AbandonedAfter = TimeSpan::FromSeconds(1.5);    // of silence, for who signs in anew
+    static constexpr size_t MaxFarewells = 256;
 
     struct Setup {
         std::string Address = "127.0.0.1";
@@ -52,6 +54,9 @@ public:
     // Nobody races twice at a time: who is in another match leaves it, and won't be let in any more.
     void Withdraw(const std::string& playerId);
     void GiveUpOneWithoutPlayers();  // that has waited for them longest, if there is any
+    // When a player signs in anew: who hasn't been heard of in a running race for a moment has left it with the last
+    // game. One that lives answers at least once a second, even while it loads the track.
+    void GiveUpAbandonedSeats(const std::string& playerId);
     // Tells those who are still racing.
     void Close();
 
@@ -85,7 +90,9 @@ private:
     std::map<const Connection*, TcpPeer*> _tcpPeers;
     int _datagramsOfStrangers = 0;                                   // in this turn
     std::deque<std::pair<Socket::Endpoint, Socket::Bytes>> _echoes;  // the last few
-    std::map<std::string, std::shared_ptr<OpenMatch>> _matches;      // by id
+    // What those hear who speak again after their seat was given up, as a game does whose machine has slept.
+    std::map<Socket::Endpoint, Socket::Bytes> _farewells;
+    std::map<std::string, std::shared_ptr<OpenMatch>> _matches;  // by id
     int64_t _bytesSent = 0;
     std::unique_ptr<Socket::UdpSocket> _udp;
 };

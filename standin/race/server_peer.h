@@ -30,10 +30,11 @@ public:
     virtual void Send(GameServerMessage message) = 0;
     virtual void Resend() {}
 
-    std::optional<Place> Seat;  // once it is admitted
-    bool IsClosing = false;     // nothing that it sends counts any more
-    TimeSpan ForgetAt;          // on the steady clock
-    int Datagrams = 0;          // in this turn
+    std::optional<Place> Seat;                  // once it is admitted
+    bool IsClosing = false;                     // nothing that it sends counts any more
+    std::optional<GameServerMessage> Farewell;  // for who speaks again later: that its race has gone on without it
+    TimeSpan ForgetAt;                          // on the steady clock
+    int Datagrams = 0;                          // in this turn
 
 protected:
     Receiver _receiver;
