@@ -39,6 +39,14 @@ TEST_F(Company, FriendsFindEachOtherAndSeeWhoIsThere) {
     EXPECT_EQ(ann.Code(FriendRequest{ben.PlayerId}), 36);
     EXPECT_THAT(ann.Ask<LeaderboardPlayerResponse>(GetFriendsLeaderboardRequest()).PlayerList, SizeIs(2));
 
+    const std::string clan = Found(ben, "Night Owls");
+    Give(ben, {{Items::NameChange, 1}});
+    ben.Code(ChangeUsernameRequest{"Benno"});
+    const Friend renamed = ann.News<GotFriendAcceptedResponse>().back().NewFriend.value();
+    EXPECT_EQ(renamed.Username, "Benno");
+    EXPECT_EQ(renamed.UsernameCode, ben.Login.UsernameCode);
+    EXPECT_EQ(renamed.ClanState.value().Id, clan);
+
     const auto bensState = [&] { return ann.News<SetPlayerStateResponse>().back().FriendStateChange->State; };
     ben.Code(SetPlayerStateRequest{PlayerOnlineState::Shop});
     EXPECT_EQ(bensState(), PlayerOnlineState::Shop);
@@ -92,7 +100,7 @@ TEST_F(Company, ResidentsAcceptAndAnswer) {
     ann.Code(FriendRequest{resident});
     ann.Code(InviteToClanRequest{resident});
     server->RunFor(2.1);
-    EXPECT_THAT(ann.News<GotFriendAcceptedResponse>(), SizeIs(1));
+    EXPECT_FALSE(ann.News<GotFriendAcceptedResponse>().empty());
     ann.Code(SetLanguageRequest{"German"});
     ann.Code(SendClanChatRequest{"<size=99>He\u202Ello\u2067"});
     server->RunFor(10);

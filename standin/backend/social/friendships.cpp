@@ -37,6 +37,11 @@ void AnnouncePresence(World& world, const Player& player) {
     for (const std::string& id : FriendsAndClanOf(world, player)) TellPresence(world, id, player);
 }
 
+void AnnounceCard(World& world, const Player& player) {
+    for (const auto& [id, isFavourite] : player.Friends)
+        world.Tell(id, Normal::ReceiveAcceptedFriend, GotFriendAcceptedResponse{AsFriend(world, player)});
+}
+
 void TellWhoIsOnline(World& world, const Player& player) {
     GetOnlineFriendsResponse news;
     for (const std::string& id : FriendsAndClanOf(world, player)) {
