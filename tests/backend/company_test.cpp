@@ -132,6 +132,23 @@ TEST_F(Company, AnInvitationPaysBothOnceTheGuestHasStayed) {
     EXPECT_EQ(ann.Code(claim), 141);
 }
 
+TEST_F(Company, NobodyFillsAnothersListOfFriendsOrRequests) {
+    const int most = server->World().Settings.Rules.MaxFriends;
+    std::vector<std::string> strangers;
+    for (int number = 0; number <= most; ++number) {
+        WirePlayer stranger = Register("Eve");
+        EXPECT_EQ(stranger.Code(AddReferralFriendRequest{ann.PlayerId}) == 0, number < 10) << number;
+        EXPECT_EQ(stranger.Code(FriendRequest{ben.PlayerId}), 0) << number;
+        strangers.push_back(stranger.PlayerId);
+    }
+    ann.Code(FriendRequest{ben.PlayerId});
+    EXPECT_EQ(AccountOf(ben).FriendRequests.back(), ann.PlayerId);
+    EXPECT_THAT(AccountOf(ben).FriendRequests, SizeIs(most));
+    EXPECT_THAT(ben.News<GotFriendDeletedResponse>(), SizeIs(4)) << "two residents and two strangers";
+    SkipDays(1);
+    EXPECT_EQ(Register("Fay").Code(AddReferralFriendRequest{ann.PlayerId}), 0);
+}
+
 TEST_F(Company, ReportsAreFiveADay) {
     const auto report = ReportRequest::CreatePlayerReport(ben.PlayerId, {ReportReasons::Scamming});
     for (int number = 1; number <= 6; ++number) EXPECT_EQ(ann.Code(report) == 0, number <= 5);
