@@ -29,9 +29,8 @@ struct FinishedRace {
     // The server's messages, as text; an empty one never came.
     std::string PlayerStats = R"(
         playerLevelPatch {levelProduct: 1} playerExperiencePatch {experienceProduct: 12}
-        trophiesRewards [{trophies: 8}, {source: PLAYER_FINISH_TIME_PERCENTILE trophies: 2},
-                         {source: PLAYER_COMPLETING_RACE trophies: 1}]
-        pawTokenRewards [{total: 20}, {source: PLAYER_FINISH_TIME_PERCENTILE total: 5}] pawTokenState {buffer: 80}
+        trophiesRewards [{trophies: 9}, {source: PLAYER_FINISH_TIME_PERCENTILE trophies: 2}]
+        pawTokenRewards [{total: 25}] pawTokenState {buffer: 80}
         animalExperienceState {experienceProduct: 14 experienceDiff: 10}
         finishTimePercentiles [{percentile: 1 timeInMillis: 39800}, {percentile: 10 timeInMillis: 42500},
                                {percentile: 50 timeInMillis: 47250}])";

@@ -27,15 +27,14 @@ void OpenBusiestResults(TestGame& game) {
     race.Trophies = 12400;
     race.PlayerStats = R"(
         playerLevelPatch {levelDiff: 1 levelProduct: 2} playerExperiencePatch {experienceProduct: 4}
-        trophiesRewards [{trophies: -12}, {source: PLAYER_FINISH_TIME_PERCENTILE trophies: 2},
-                         {source: PLAYER_COMPLETING_RACE trophies: 1}]
-        pawTokenRewards [{total: 40 fromDoubler: 20}, {source: PLAYER_FINISH_TIME_PERCENTILE total: 5},
-                         {source: PLAYER_LEVEL_UP total: 15}, {source: PLAYER_QUEST_COMPLETED total: 100}]
+        trophiesRewards [{trophies: -10}, {source: PLAYER_FINISH_TIME_PERCENTILE trophies: 1}]
+        pawTokenRewards [{total: 45 fromDoubler: 20}, {source: PLAYER_LEVEL_UP total: 15},
+                         {source: PLAYER_QUEST_COMPLETED total: 100}]
         pawTokenState {doubler: 130}
         animalExperienceState {experienceProduct: 40 experienceDiff: 32 experienceDoublerProduct: 84
                                experienceDoublerDiff: -16}
         finishTimePercentiles [{percentile: 50 timeInMillis: 47250}])";
-    race.TeamStats = R"(podiumPosition: 2 medalRewards [{medals: -4}, {source: PLAYER_COMPLETING_RACE medals: 1}]
+    race.TeamStats = R"(podiumPosition: 2 medalRewards [{medals: -4}, {source: PLAYER_FINISH_TIME_PERCENTILE medals: 1}]
         medalsPatch {medalsDiff: -3 medalsProduct: 512} teamRankPatch {rankProduct: 8})";
     OpenWithQuests(game, race);
 }
@@ -97,7 +96,7 @@ const Previews resultsPreviews{
      [](TestGame& game) {
          FinishedRace race{.Mode = Qelm::GameMode::Elites, .Places = {2, 1, 3, 4}, .Trophies = 720};
          race.PlayerStats +=
-             "elitesPointsRewards [{elitesPoints: 6}, {source: PLAYER_COMPLETING_RACE elitesPoints: 1}]";
+             "elitesPointsRewards [{elitesPoints: 8}, {source: PLAYER_FINISH_TIME_PERCENTILE elitesPoints: 2}]";
          race.Open(game);
      },
      WholeSequence},
