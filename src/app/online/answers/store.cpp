@@ -170,9 +170,7 @@ void OpenOwnedProduct(Answer<ApplyProductResponse> opened) {
                    request->AnalyticsCategory.value_or(""));
     Storage::Inventory->RemoveItem(id, 1);
     if (ItemKinds::IsAnimalUpgrade(id)) return;
-    const std::vector<UnpackOperation> single{{id, UnpackOperation::Normal, opened->RewardMap}};
-    AnswerEvents::OnRewards.Raise(opened->UnpackOperations.size() > 1 ? opened->UnpackOperations : single,
-                                  /*showSummary=*/true);
+    AnswerEvents::OnRewards.Raise(GetReveals(opened->UnpackOperations, id, opened->RewardMap), /*showSummary=*/true);
 }
 
 // Offers
