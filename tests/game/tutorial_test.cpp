@@ -63,13 +63,29 @@ TEST(Tutorial, ATouchHurriesTheMascotOn) {
     }
 }
 
-TEST(Tutorial, LetsGoOfWhoOnlyJumps) {
+TEST(Tutorial, ExplainsTheThrowAnewAndLetsGoOfWhoOnlyJumps) {
     TestGame game;
     StartTutorial(game);
-    PlayTutorialUpTo(game, 5);
-    for (int second = 0; second < 130 && Onboarding::Instance()->GetStepIndex() < lastStep; ++second)
+    PlayTutorialUpTo(game, 6);
+    std::vector<std::string> words;
+    for (int second = 0; second < 155 && Onboarding::Instance()->GetStepIndex() < lastStep; ++second) {
         game.RunFrames(30);
+        const std::string now = game.Find("Mascot/Speech")->GetComponent<LocalizedText>()->GetTerm();
+        if (words.empty() || words.back() != now) words.push_back(now);
+        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 0);  // nobody was hit, so the lesson is still owed
+    }
     EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), lastStep);
+    EXPECT_THAT(words, testing::ElementsAre("TUTORIAL/POWERUP_KEYS", "TUTORIAL/POWERUP_AGAIN_KEYS",
+                                            "TUTORIAL/ABILITY_KEYS", "TUTORIAL/FINISH", "TUTORIAL/GOODBYE"));
+}
+
+TEST(Tutorial, WhoThrowsLateHitsSomebodyStill) {
+    TestGame game;
+    StartTutorial(game);
+    PlayTutorialUpTo(game, 6);
+    game.RunFor(27);
+    PlayTutorialUpTo(game, 7);
+    EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), 7);
 }
 
 }  // namespace

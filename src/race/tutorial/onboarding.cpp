@@ -92,10 +92,13 @@ void Onboarding::OnFrame() {
 
 void Onboarding::SetStep(int index) {
     SceneManager::Unload(Scene::SetUsername);
+    const bool isLeftOut =
+        index < std::ssize(_onboardingSteps) && _onboardingSteps[index].OnlyAfterGoal && !_isGoalReached;
+    if (isLeftOut) ++index;
     _activeOnboardingIndex = index;
     _timeInStep = _idleTimes[ControlKind::Jump] = 0;
     _isGoalReached = false;
-    if (index >= _playerPrefsSetIndex) MarkTutorialAsSeen();
+    if (index == _playerPrefsSetIndex || index >= std::ssize(_onboardingSteps)) MarkTutorialAsSeen();
     const OnboardingStep* step = GetStep();
     if (!step) {
         StartRoutine(Exit(_exitDelay));
@@ -170,7 +173,9 @@ void Onboarding::OnControlUsed(ControlKind kind) {
 
 void Onboarding::OnClickSkipSpeechStep() {
     const SpokenLine spoken = GetStep() ? FindLineAt(*GetStep(), _timeInStep) : SpokenLine();
-    if (spoken.line && spoken.line->CanSkipSpeechStep) _timeInStep = std::max(_timeInStep, spoken.end);
+    if (!spoken.line || !spoken.line->CanSkipSpeechStep || spoken.end <= _timeInStep) return;
+    _timeInStep = spoken.end;
+    _isGoalReached |= !GetStep()->NextStepWhenSpeechDone && GetStep()->Duration <= 0;
 }
 
 void Onboarding::OnClickSkip() {

@@ -34,6 +34,8 @@ struct OnboardingStep {
     bool NextStepWhenAbilityIsUsed = false;
     int NextStepX = -1;  // of the track; who gets there is past all earlier steps too
 
+    bool OnlyAfterGoal = false;  // left out when the step before ended because its time was up
+
     // When a control appears, and after how long without a press a hand points at it.
     float ShowJumpButton = 0, ShowPowerupButton = 0, ShowAbilityButton = 0;
     float JumpHandPromptTimer = 0, PowerupHandPromptTimer = 0, AbilityHandPromptTimer = 0;
@@ -61,7 +63,8 @@ struct OnboardingStep {
         using Self = OnboardingStep;
         return FieldList(
             Field<&Self::Duration>(), Field<&Self::NextStepWhenSpeechDone>(), Field<&Self::NextStepWhenBotKilled>(),
-            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::ShowJumpButton>(),
+            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::OnlyAfterGoal>(),
+            Field<&Self::ShowJumpButton>(),
             Field<&Self::ShowPowerupButton>(), Field<&Self::ShowAbilityButton>(), Field<&Self::JumpHandPromptTimer>(),
             Field<&Self::PowerupHandPromptTimer>(), Field<&Self::AbilityHandPromptTimer>(),
             Field<&Self::DisableJumpButton>(), Field<&Self::LoopTeleporter>(), Field<&Self::PowerupPickupId>(),
