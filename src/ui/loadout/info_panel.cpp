@@ -108,7 +108,8 @@ void PowerupInfoPanel::SetFigures(const PowerupConfig* powerup) {
         _figures[i].Root->SetActive(true);
         _figures[i].Title->SetTerm(attributes[i].Term);
         ShowFigure(*_figures[i].Value,
-                   Utils::UpgradeAttributeUtils::GetAttributeLocalizationData(*avatar, attributes[i]));
+                   WithoutIdleDecimals(
+                       Utils::UpgradeAttributeUtils::GetAttributeLocalizationData(*avatar, attributes[i])));
     }
 }
 
