@@ -83,14 +83,16 @@ void BaseRemoteConfig::InitRemoteConfigAsync(RemoteDefaults defaults, std::funct
     for (const auto& [key, value] : _remoteConfigKeys) {
         texts.emplace_back(key, std::visit([](const auto& typed) { return ToText(typed); }, value));
     }
-    AfterStep([&] { return Current<RemoteConfiguration>().SetDefaults(texts); }, [=, this](bool areKnown) {
-        if (!areKnown) return ready();
-        AfterStep([] { return Current<RemoteConfiguration>().Activate(); }, [=, this](bool isActive) {
-            _configStarted = isActive;
-            FetchAsync();
-            ready();
-        });
-    });
+    const auto finish = [ready, this](bool isActive) {
+        _configStarted = isActive;
+        FetchAsync();
+        ready();
+    };
+    AfterStep([&] { return Current<RemoteConfiguration>().SetDefaults(texts); },
+              [finish](bool areKnown) {
+                  if (!areKnown) return finish(false);
+                  AfterStep([] { return Current<RemoteConfiguration>().Activate(); }, finish);
+              });
 }
 
 void BaseRemoteConfig::FetchAsync() {

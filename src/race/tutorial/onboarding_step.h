@@ -64,12 +64,11 @@ struct OnboardingStep {
         return FieldList(
             Field<&Self::Duration>(), Field<&Self::NextStepWhenSpeechDone>(), Field<&Self::NextStepWhenBotKilled>(),
             Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::OnlyAfterGoal>(),
-            Field<&Self::ShowJumpButton>(),
-            Field<&Self::ShowPowerupButton>(), Field<&Self::ShowAbilityButton>(), Field<&Self::JumpHandPromptTimer>(),
-            Field<&Self::PowerupHandPromptTimer>(), Field<&Self::AbilityHandPromptTimer>(),
-            Field<&Self::DisableJumpButton>(), Field<&Self::LoopTeleporter>(), Field<&Self::PowerupPickupId>(),
-            Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(), Field<&Self::BotsMoving>(),
-            Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
+            Field<&Self::ShowJumpButton>(), Field<&Self::ShowPowerupButton>(), Field<&Self::ShowAbilityButton>(),
+            Field<&Self::JumpHandPromptTimer>(), Field<&Self::PowerupHandPromptTimer>(),
+            Field<&Self::AbilityHandPromptTimer>(), Field<&Self::DisableJumpButton>(), Field<&Self::LoopTeleporter>(),
+            Field<&Self::PowerupPickupId>(), Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(),
+            Field<&Self::BotsMoving>(), Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
     }
 };
 

@@ -74,8 +74,7 @@ TEST_F(Purchases, AChestSaysThatItHeldNothingNewHoweverItCame) {
     const std::vector<UnpackOperation> unpacked{{13001, UnpackOperation::OwnsEverythingInPool, {{101, 5}}}};
     Exchange(ApplyProductRequest{13001}, ApplyProductResponse{{{101, 5}}, unpacked});
     Exchange(PurchaseItemRequest{13001}, PurchaseItemResponse{{{101, 5}}, unpacked});
-    EXPECT_THAT(shown,
-                ElementsAre(R"(13001 {"101":5} nothing new)", "summary", R"(13001 {"101":5} nothing new)"));
+    EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":5} nothing new)", "summary", R"(13001 {"101":5} nothing new)"));
 }
 
 TEST_F(Purchases, ALevelComesWithItsAnswer) {

@@ -117,9 +117,9 @@ TEST_F(Services, ALoggedProblemIsReportedWithItsTypeAndItsCallersTrace) {
     struct : CrashReports {
         void Report(const std::exception& problem) override {
             const auto* message = dynamic_cast<const Core::Log::Warning*>(&problem);
-            reported.push_back(message                                                ? message->StackTrace()
+            reported.push_back(message                                            ? message->StackTrace()
                                : dynamic_cast<const std::out_of_range*>(&problem) ? "out of range"
-                                                                                      : "another type");
+                                                                                  : "another type");
         }
         std::vector<std::string> reported;
     } reports;
