@@ -17,7 +17,7 @@ const Previews tutorialPreviews{
     TutorialAt("Jump", 3, 6),
     TutorialAt("Powerup", 6, 2),
     TutorialAt("PowerupAgain", 6, 27),
-    TutorialAt("Finish", 9, 1),
+    TutorialAt("Finish", 10, 1),
 };
 
 }  // namespace

@@ -10,7 +10,7 @@
 namespace Vantrell::Game {
 namespace {
 
-constexpr int lastStep = 10;
+constexpr int lastStep = 11;
 
 float SecondsSince(TestGame& game, double start) { return game.World.Time.SinceLaunch - start; }
 
@@ -20,8 +20,8 @@ TEST(Tutorial, TeachesAPupilInAboutAMinute) {
     PlayTutorialUpTo(game, 3);
 
     // Each lesson ends by what the pupil does, long before its time is up. Who stops before the throw begins anew.
-    for (int step = 4; step <= lastStep; ++step) {
-        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), step > 7 ? 1 : 0);
+    for (const int step : {4, 5, 6, 8, 9, 10, lastStep}) {  // the seventh is for who hits nobody
+        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), step > 8 ? 1 : 0);
         const double start = game.World.Time.SinceLaunch;
         PlayTutorialUpTo(game, step);
         EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), step);
@@ -79,13 +79,15 @@ TEST(Tutorial, ExplainsTheThrowAnewAndLetsGoOfWhoOnlyJumps) {
                                             "TUTORIAL/ABILITY_KEYS", "TUTORIAL/FINISH", "TUTORIAL/GOODBYE"));
 }
 
-TEST(Tutorial, WhoThrowsLateHitsSomebodyStill) {
+TEST(Tutorial, BringsTheRivalsBackForWhoThrowsLate) {
     TestGame game;
     StartTutorial(game);
     PlayTutorialUpTo(game, 6);
-    game.RunFor(27);
-    PlayTutorialUpTo(game, 7);
-    EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), 7);
+    game.RunFor(26);
+    const double start = game.World.Time.SinceLaunch;
+    PlayTutorialUpTo(game, 8);
+    EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), 8);
+    EXPECT_LT(SecondsSince(game, start), 5);
 }
 
 }  // namespace

@@ -92,9 +92,10 @@ void Onboarding::OnFrame() {
 
 void Onboarding::SetStep(int index) {
     SceneManager::Unload(Scene::SetUsername);
-    const bool isLeftOut =
-        index < std::ssize(_onboardingSteps) && _onboardingSteps[index].OnlyAfterGoal && !_isGoalReached;
-    if (isLeftOut) ++index;
+    while (index < std::ssize(_onboardingSteps) &&
+           _onboardingSteps[index].AfterGoal.value_or(_isGoalReached) != _isGoalReached) {
+        ++index;
+    }
     _activeOnboardingIndex = index;
     _timeInStep = _idleTimes[ControlKind::Jump] = 0;
     _isGoalReached = false;
@@ -115,6 +116,9 @@ void Onboarding::PrepareRace(const OnboardingStep& step) {
     for (int i = 0; i < std::ssize(_loops); ++i) _loops[i]->OnboardingForceStop = i != step.LoopTeleporter;
 
     auto place = step.BotTeleportByIndex.begin();
+    const NOX::Vector2D origin = step.TeleportsAheadOfPlayer
+                                     ? GameController::Instance()->LocalPlayerEntity->GetPosition(0)
+                                     : NOX::Vector2D::Zero;
     for (Qelm::PlayerEntity* runner : _session->GetAllPlayers()) {
         if (runner->IsLocalPlayer) {
             runner->OnboardingForceStop = _activeOnboardingIndex < _startRunningIndex;
@@ -124,7 +128,7 @@ void Onboarding::PrepareRace(const OnboardingStep& step) {
         } else {
             runner->OnboardingForceStop = !step.BotsMoving;
             if (place == step.BotTeleportByIndex.end()) continue;
-            runner->ForceSetPosition(0, {place->X, place->Y});
+            runner->ForceSetPosition(0, origin + NOX::Vector2D(place->X, place->Y));
             ++place;
         }
     }
