@@ -77,6 +77,12 @@ TEST_F(Purchases, AChestSaysThatItHeldNothingNewHoweverItCame) {
     EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":5} nothing new)", "summary", R"(13001 {"101":5} nothing new)"));
 }
 
+TEST_F(Purchases, ALevelsBasketIsOpenedBeforeThePlayersEyes) {
+    const int level = ItemKinds::GetAnimalUpgradeId(1000, 2);
+    Exchange(PurchaseItemRequest{level}, PurchaseItemResponse{{{level, 1}, {101, 7}}, {{13001, 0, {{101, 7}}}}});
+    EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":7})"));
+}
+
 TEST_F(Purchases, ALevelComesWithItsAnswer) {
     Exchange(LevelUpAnimalRequest{1000, 2, Items::Gems}, LevelUpAnimalResponse{{}, {{102, 5}}});
     EXPECT_THAT(shown, IsEmpty());
