@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "support/child_program.h"
+
 namespace Vantrell::Game {
 namespace {
 
@@ -20,6 +22,13 @@ TEST(GameOptions, RefuseWhatIsUnknownIncompleteOrLeadsOutOfTheFolder) {
          {Words{"race"}, Words{"--profile"}, Words{"--profile", "../ann"}, Words{"--profile", ""}}) {
         EXPECT_FALSE(GameOptions::Read(words)) << words.back();
     }
+}
+
+// A game whose log goes to another program must not vanish with that one.
+TEST(TheGame, OutlivesWhoeverReadsWhatItPrints) {
+    ChildProgram game("vantrell", {"--help"});
+    game.HangUp();
+    EXPECT_EQ(game.WaitForItsEnd(), 0);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "race/runner/player.h"
 #include "simulation/entities/team.h"
 #include "support/race/local_race.h"
+#include "support/recorded_speaker.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Game {
@@ -61,6 +62,18 @@ TEST(Hud, TellsAHitOnceWithNamesAsTheyAreWritten) {
     race.Session().CreatePowerup(0, 7001, rival.GetPosition(0), race.Session().LocalPlayerId, {});
     game.RunFrames(20);
     EXPECT_EQ(game.TextOf("KillFeed"), "Runner\nBot 2\nRunner\n<b>Rex");  // the saw rolls on to the next
+}
+
+TEST(Hud, TellsWhoIsHomeButNotWhoLeftOrWasStillRunning) {
+    TestGame game;
+    const auto& runners = StartLocalRace(game).Session().GetAllPlayers();
+    SkipCountdown(game);
+    runners[1]->IsDisconnected = true;
+    game.RunFrames(1);
+    for (Qelm::PlayerEntity* runner : std::span(runners).subspan(1)) runner->ServerConfirmedDone = true;
+    for (const int finisher : {1, 2}) runners[finisher]->GetPlayerState(0).FinishFrame = 900;
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("KillFeed"), "Bot 2\ncrossed the finish line");
 }
 
 TEST(Hud, TheRoundTripIsForWhoHasAskedForIt) {
@@ -208,6 +221,7 @@ TEST(Hud, TheRaceStaysOnTheScreenForAsLongAsSomebodyRuns) {
 }
 
 TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
+    RecordedSpeaker speaker;
     TestGame game;
     GameController& race = StartLocalRace(game);
     SkipCountdown(game);
@@ -222,6 +236,14 @@ TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
     EXPECT_THAT(game.TextOf("Placement"), testing::MatchesRegex(Format("{0}(st|nd|rd|th)", place)));
     EXPECT_EQ(game.TextOf("Exit/Results"), "Results");
     EXPECT_EQ(Storage::GameSessionData->LocalPlayerResult->placement(), place);
+
+    // The music fades below the fanfare, and the wind blows on.
+    game.RunFor(1.5);
+    const auto isOver = [&](std::string_view clip) {
+        const auto sound = std::ranges::find_if(speaker.Sounds, [&](const auto& any) { return any.IsOf(clip); });
+        return sound != speaker.Sounds.end() && sound->WasStopped;
+    };
+    EXPECT_TRUE(isOver("Music/Forest") && !isOver("Ambience/Forest"));
 }
 
 }  // namespace

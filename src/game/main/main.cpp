@@ -1,4 +1,5 @@
 // The game.
+#include <csignal>
 #include <cstdlib>
 #include <iostream>
 #include <thread>
@@ -88,6 +89,8 @@ void Play(const GameOptions& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
+    // The log's reader may go away, and a server too: no reason for a game to vanish without a word.
+    std::signal(SIGPIPE, SIG_IGN);
     const auto options = GameOptions::Read(std::vector<std::string_view>(arguments + 1, arguments + count));
     if (!options || options->WantsHelp) {
         (options ? std::cout : std::cerr) << GameOptions::Usage;
