@@ -6,6 +6,7 @@
 #include <execinfo.h>
 #include <memory>
 #include <mutex>
+#include <system_error>
 
 #include "foundation/plain_log.h"
 
@@ -38,24 +39,51 @@ std::string NameOfFunction(void* address) {
     return status == 0 ? name.get() : info.dli_sname;
 }
 
-// One line a call, the logger's caller first.
-std::string CaptureStackTrace(const LogText& caller) {
-    std::string trace = Format("{0} ({1}:{2})", caller.function, caller.file, caller.line);
+std::vector<void*> GetCalls() {
     void* addresses[64];
-    const int count = backtrace(addresses, std::size(addresses));
-    bool insideLogger = true;
-    for (int i = 0; i < count; ++i) {
-        const std::string name = NameOfFunction(addresses[i]);
-        insideLogger = insideLogger && (i == 0 || name.find("Vantrell::Core::Log::") != name.npos);
-        if (!insideLogger) trace += "\n  called from " + (name.empty() ? std::string("?") : name);
+    return {addresses, addresses + backtrace(addresses, std::size(addresses))};
+}
+
+bool IsBeingHandled(const std::exception& problem, const std::exception_ptr& handled) {
+    if (!handled) return false;
+    try {
+        std::rethrow_exception(handled);
+    } catch (const std::exception& same) {
+        return &same == &problem;
+    } catch (...) {
+        return false;
     }
-    return trace;
 }
 
 }  // namespace
 
 LoggedMessage::LoggedMessage(std::string message, const LogText& caller)
-    : StackTrace(CaptureStackTrace(caller)), _message(std::move(message)) {}
+    : _message(std::move(message)),
+      _function(caller.function),
+      _file(caller.file),
+      _line(caller.line),
+      _calls(GetCalls()) {}
+
+// One line a call, the logger's caller first.
+std::string LoggedMessage::StackTrace() const {
+    std::string trace = Format("{0} ({1}:{2})", _function, _file, _line);
+    bool insideLogger = true;
+    for (void* const address : _calls) {
+        const std::string name = NameOfFunction(address);
+        insideLogger = insideLogger && (address == _calls.front() || name.find("Vantrell::Core::Log::") != name.npos);
+        if (!insideLogger) trace += "\n  called from " + (name.empty() ? std::string("?") : name);
+    }
+    return trace;
+}
+
+std::exception_ptr KeepProblem(const std::exception& problem) {
+    const std::exception_ptr handled = std::current_exception();
+    if (IsBeingHandled(problem, handled)) return handled;
+    if (const auto* warning = dynamic_cast<const Warning*>(&problem)) return std::make_exception_ptr(*warning);
+    if (const auto* error = dynamic_cast<const Error*>(&problem)) return std::make_exception_ptr(*error);
+    if (const auto* code = dynamic_cast<const std::system_error*>(&problem)) return std::make_exception_ptr(*code);
+    return std::make_exception_ptr(Error(problem.what(), ""));
+}
 
 void WriteLine(Severity severity, std::string_view line) {
     static StandardError standardError;

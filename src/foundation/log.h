@@ -10,6 +10,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/event.h"
 #include "foundation/format.h"
@@ -36,10 +37,16 @@ class LoggedMessage : public std::exception {
 public:
     explicit LoggedMessage(std::string message, const LogText& caller);
     const char* what() const noexcept override { return _message.c_str(); }
-    const std::string StackTrace;  // begins at the code that called the logger
+
+    // Begins at the code that called the logger. The functions get their names here, which takes milliseconds.
+    std::string StackTrace() const;
 
 private:
     std::string _message;
+    const char* _function;
+    const char* _file;
+    int _line;
+    std::vector<void*> _calls;  // the addresses that return to the callers, the innermost first
 };
 class Warning : public LoggedMessage {
     using LoggedMessage::LoggedMessage;
@@ -47,6 +54,10 @@ class Warning : public LoggedMessage {
 class Error : public LoggedMessage {
     using LoggedMessage::LoggedMessage;
 };
+
+// What a hook received, with its type, for after the call. Of those that were made only to be logged, a text and an
+// error code keep theirs; another one becomes an Error.
+std::exception_ptr KeepProblem(const std::exception& problem);
 
 // Where the written lines go. Called from any thread.
 enum class Severity { Information, Warning, Error };

@@ -131,6 +131,7 @@ TEST(MapChecks, NameFieldAndReason) {
         {[](MapConfig& map) { std::ranges::reverse(map.Terrains[1].points); },
          "Terrains.1.points: the top of the ground"},
         {[](MapConfig& map) { map.Terrains[0].points[0].X = Units(2001); }, "Terrains.0.points: coordinates"},
+        {[](MapConfig& map) { map.Terrains[0].points[1].Y = Units(100); }, "Terrains.0.points.2: it rises by more"},
         {[](MapConfig& map) { map.GameplayObjects.clear(); }, "PowerupBoxes: without a box or an object"},
         {[](MapConfig& map) { map.PowerupBoxes.resize(250); }, "at most 252"},
         {[](MapConfig& map) { map.GameplayObjects[1].id = 0; }, "GameplayObjects.1.id: another object"},

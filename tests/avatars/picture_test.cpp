@@ -113,6 +113,26 @@ TEST(AnimalRenderHelperAsync, TheLastOutfitWinsWheneverItArrives) {
     }
 }
 
+TEST(MeshToImage, ShowsItsAnimalAsLargeInAPopupThatGrowsAndAfterTheWindowHasChanged) {
+    TestScreen<TestGame> screen(96, 54);
+    screen.Stage.World.Screen.HasPicture = true;
+    SceneObject& image = AnimalSheet(screen.Stage, 1, 1).AddCell(FindTemplate("Avatars/AnimalImage"));
+    image.GetTransform().SetLocalScale({0.5f, 0.4f, 1});
+    image.GetComponent<AnimalRenderHelperAsync>()->SetCharacter(Dressed(1000), *image.GetComponent<MeshToImage>(),
+                                                                *image.GetComponent<TextureImage>());
+    const auto expectSize = [&] {
+        screen.Stage.RunFrames(5);
+        const Vector3 size = image.GetComponentInChildren<AnimalMesh>()->GetTransform().GetScale();
+        EXPECT_NEAR(size.X, 1, 0.001);
+        EXPECT_NEAR(size.Y, 1, 0.001);
+    };
+    expectSize();
+    image.GetTransform().SetLocalScale({1, 1, 1});
+    expectSize();
+    screen.Stage.Resize(192, 108);
+    expectSize();
+}
+
 TEST(MeshToImage, BringsTheCameraToItsPlaceThoughItIsHiddenMeanwhile) {
     std::vector<Picture> pictures;
     for (const int framesUntilHidden : {60, 10}) {

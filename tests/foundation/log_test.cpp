@@ -21,7 +21,7 @@ struct Hooked {
     void Hear(const std::exception& exception) {
         heard.push_back(exception.what());
         last = &exception;
-        if (auto* message = dynamic_cast<const LoggedMessage*>(&exception)) trace = message->StackTrace;
+        if (auto* message = dynamic_cast<const LoggedMessage*>(&exception)) trace = message->StackTrace();
     }
 };
 
@@ -66,6 +66,31 @@ TEST(Logger, BeginsTheStackTraceAtItsCaller) {
     Hooked hooks;
     Loggers::Game.Warn("here");
     EXPECT_THAT(hooks.trace, MatchesRegex("TestBody \\(.*tests/foundation/log_test.cpp:.*"));
+}
+
+TEST(Logger, KeepsWhatAHookReceivedWithItsType) {
+    LogCapture log;
+    log.Allow({"Failed:"});
+    std::vector<std::exception_ptr> kept;
+    const auto keep = [&](const std::exception& problem) { kept.push_back(KeepProblem(problem)); };
+    const Subscription warnings = Logger::OnWarning.Subscribe(keep);
+    const Subscription errors = Logger::OnException.Subscribe(keep);
+    Loggers::Game.Warn("slow");
+    Loggers::Game.Error("Failed:", std::system_error(std::make_error_code(std::errc::timed_out)));
+    try {
+        throw std::out_of_range("thrown");
+    } catch (const std::exception& problem) {
+        Loggers::Game.Error("Failed:", problem);
+    }
+    ASSERT_EQ(kept.size(), 3u);
+    try {
+        std::rethrow_exception(kept[0]);
+    } catch (const Warning& warning) {
+        EXPECT_STREQ(warning.what(), "slow");
+        EXPECT_THAT(warning.StackTrace(), MatchesRegex("TestBody \\(.*tests/foundation/log_test.cpp:.*"));
+    }
+    EXPECT_THROW(std::rethrow_exception(kept[1]), std::system_error);
+    EXPECT_THROW(std::rethrow_exception(kept[2]), std::out_of_range);
 }
 
 TEST(Loggers, StartAtInfoUnderTheirNames) {

@@ -16,7 +16,8 @@ const Previews tutorialPreviews{
     TutorialAt("Hello", 0, 1.5),
     TutorialAt("Jump", 3, 6),
     TutorialAt("Powerup", 6, 2),
-    TutorialAt("Finish", 9, 1),
+    TutorialAt("PowerupAgain", 6, 27),
+    TutorialAt("Finish", 10, 1),
 };
 
 }  // namespace

@@ -10,7 +10,7 @@
 namespace Vantrell::Game {
 namespace {
 
-constexpr int lastStep = 10;
+constexpr int lastStep = 11;
 
 float SecondsSince(TestGame& game, double start) { return game.World.Time.SinceLaunch - start; }
 
@@ -20,8 +20,8 @@ TEST(Tutorial, TeachesAPupilInAboutAMinute) {
     PlayTutorialUpTo(game, 3);
 
     // Each lesson ends by what the pupil does, long before its time is up. Who stops before the throw begins anew.
-    for (int step = 4; step <= lastStep; ++step) {
-        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), step > 7 ? 1 : 0);
+    for (const int step : {4, 5, 6, 8, 9, 10, lastStep}) {  // the seventh is for who hits nobody
+        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), step > 8 ? 1 : 0);
         const double start = game.World.Time.SinceLaunch;
         PlayTutorialUpTo(game, step);
         EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), step);
@@ -63,13 +63,31 @@ TEST(Tutorial, ATouchHurriesTheMascotOn) {
     }
 }
 
-TEST(Tutorial, LetsGoOfWhoOnlyJumps) {
+TEST(Tutorial, ExplainsTheThrowAnewAndLetsGoOfWhoOnlyJumps) {
     TestGame game;
     StartTutorial(game);
-    PlayTutorialUpTo(game, 5);
-    for (int second = 0; second < 130 && Onboarding::Instance()->GetStepIndex() < lastStep; ++second)
+    PlayTutorialUpTo(game, 6);
+    std::vector<std::string> words;
+    for (int second = 0; second < 155 && Onboarding::Instance()->GetStepIndex() < lastStep; ++second) {
         game.RunFrames(30);
+        const std::string now = game.Find("Mascot/Speech")->GetComponent<LocalizedText>()->GetTerm();
+        if (words.empty() || words.back() != now) words.push_back(now);
+        EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 0);  // nobody was hit, so the lesson is still owed
+    }
     EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), lastStep);
+    EXPECT_THAT(words, testing::ElementsAre("TUTORIAL/POWERUP_KEYS", "TUTORIAL/POWERUP_AGAIN_KEYS",
+                                            "TUTORIAL/ABILITY_KEYS", "TUTORIAL/FINISH", "TUTORIAL/GOODBYE"));
+}
+
+TEST(Tutorial, BringsTheRivalsBackForWhoThrowsLate) {
+    TestGame game;
+    StartTutorial(game);
+    PlayTutorialUpTo(game, 6);
+    game.RunFor(26);
+    const double start = game.World.Time.SinceLaunch;
+    PlayTutorialUpTo(game, 8);
+    EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), 8);
+    EXPECT_LT(SecondsSince(game, start), 5);
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ TEST(Journey, Tutorial) {
     Journey game;
     game.TapWhenThere("Gdpr/Accept");
     game.WaitUntil("the tutorial", [] { return GameController::Instance() != nullptr; });
-    PlayTutorialUpTo(*game, 11);
+    PlayTutorialUpTo(*game, 12);
     game.WaitForMainMenu();
 
     game.StartAgain();
@@ -52,7 +52,7 @@ TEST(Journey, FirstEvening) {
     game.WaitUntil("the next step", [] { return Onboarding::Instance()->GetStepIndex() == 2; });
     game->RunFrames(15);
     EXPECT_THAT(game->TextOf("Mascot"), HasSubstr("Tansy"));
-    PlayTutorialUpTo(*game, 11);
+    PlayTutorialUpTo(*game, 12);
     game.WaitForMainMenu();
 
     const auto atFirst = Belongings();

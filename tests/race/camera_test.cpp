@@ -50,6 +50,17 @@ TEST(Shaker2D, HoldsItsTraumaForAWhile) {
     EXPECT_FLOAT_EQ(shaker.GetShake(), 0.25f);
     stage.RunFrames(20);
     EXPECT_FLOAT_EQ(shaker.GetShake(), 0);
+
+    const struct {
+        float before, added, upperBound, after;
+    } cases[] = {{0.4f, 0.5f, 0.3f, 0.4f}, {0.1f, 0.5f, 0.3f, 0.3f}, {0.1f, 0.1f, 0.3f, 0.2f}, {0.5f, 2, 3, 1}};
+    for (const auto& [before, added, upperBound, after] : cases) {
+        shaker.SetEnabled(false);
+        shaker.SetEnabled(true);
+        shaker.AddTrauma(before);
+        shaker.AddTrauma(added, upperBound);
+        EXPECT_FLOAT_EQ(shaker.GetShake(), after * after);
+    }
 }
 
 }  // namespace

@@ -245,6 +245,20 @@ TEST_F(RunnerEffects, AHeldSpecialShowsItsReachAfterAMoment) {
     EXPECT_NEAR(reach.GetComponent<LineRenderer>()->Points.at(0).Y, 0.4 - 5.2, 0.01);
 }
 
+TEST_F(RunnerEffects, TheReachOfASpecialShowsWhileItRestsIfItsTemplateAllowsThat) {
+    game.Files["templates/reach.json"] = R"({"name": "Ahead", "components": [
+        {"component": "ActionAimPreview", "_area": "#area", "_outline": "#area", "_fill": "#fill"}], "children": [
+        {"name": "Area", "id": "area", "active": false, "components": [{"component": "LineRenderer"}], "children": [
+            {"name": "Fill", "id": "fill", "components": [{"component": "MeshRenderer"}]}]}]})";
+    FindTemplate("Reach")->Clone(&PartOf(own, "Effects"));
+    own.GetPlayerState(0).SpecialState.EndCooldownFrame = 100000;
+    game.RunFrames(2);
+    HoldStick(game, ControlKind::Special, {});
+    game.RunFrames(8);
+    EXPECT_TRUE(PartOf(own, "Area").IsActive());
+    EXPECT_FALSE(PartOf(own, "Reach").IsActive());
+}
+
 TEST_F(RunnerEffects, ConfettiWaitsForTheServerAndFallsOnce) {
     game.RunFrames(30);
     EXPECT_FALSE(Particles(own, "Confetti").IsPlaying());

@@ -9,10 +9,12 @@
 #include "model/storage.h"
 #include "platform/text/text.h"
 #include "race/camera/gameplay_camera.h"
+#include "race/controls/gesture.h"
 #include "race/driver/race_connection.h"
 #include "race/hud/indicators.h"
 #include "race/hud/race_bar.h"
 #include "race/powerups/actor_component.h"
+#include "race/runner/player.h"
 #include "simulation/entities/team.h"
 #include "support/race/local_race.h"
 #include "support/recorded_speaker.h"
@@ -141,6 +143,45 @@ TEST(Hud, TellsWhichTeamHasWon) {
     game.RunFor(5);
     ASSERT_TRUE(race.GetWinningTeam());
     EXPECT_EQ(game.TextOf("TeamWon"), Format("Team {0} Won!", race.GetWinningTeam()->Id + 1));
+}
+
+TEST(Hud, InDuosTheControlsLeaveAsThePlayerComesHomeWhoeverWasFirst) {
+    TestGame game;
+    GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+    SkipCountdown(game);
+    const auto bringHome = [&](Qelm::PlayerEntity& runner) {
+        runner.ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Units(2, -1));
+        runner.ApplyStates(0);
+        game.RunFor(1);
+    };
+    for (Qelm::PlayerEntity* runner : race.Session().GetAllPlayers()) {
+        if (runner->Team != race.LocalPlayerEntity->Team && race.Session().NumPlayersFinished == 0) bringHome(*runner);
+    }
+    int jumps = 0;
+    const Subscription used = VantGesture::OnUsed.Subscribe([&](ControlKind) { ++jumps; });
+    const auto jump = [&] {
+        game.Press(Key::Space);
+        game.RunFrames(1);
+    };
+    jump();
+    EXPECT_EQ(jumps, 1);
+    bringHome(*race.LocalPlayerEntity);
+    EXPECT_FALSE(race.GetWinningTeam());
+    jump();
+    EXPECT_EQ(jumps, 1);
+}
+
+TEST(Hud, AllWhoAreHomeStandABodyApart) {
+    TestGame game;
+    GameController& race = StartLocalRace(game);
+    SkipCountdown(game);
+    PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
+    game.RunFor(4);
+    std::vector<float> places(Qelm::QelmSession::MaxNumberOfPlayers);
+    for (const Player* runner : Player::GetPlayersList()) {
+        places.at(runner->GetPlayerState()->RacePosition - 1) = runner->GetTransform().GetPosition().X;
+    }
+    for (size_t place = 1; place < places.size(); ++place) EXPECT_NEAR(places[place - 1] - places[place], 2, 0.1);
 }
 
 TEST(Hud, WhoIsHomeFirstMayWatchTheMate) {

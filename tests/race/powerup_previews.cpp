@@ -65,6 +65,7 @@ const Previews powerupPreviews{
     InAction("Areas/Thunderclap", 7095, 5, ahead),
     InAction("Areas/Gust", 7096, 3, atPlayer),
     InAction("Areas/Honey", 7098, 20, {.Aside = {18, -1}}),
+    InAction("Areas/HoneyOnASlope", 7098, 56, {.Aside = {44, 0.5f}}),
     InAction("Areas/SlimeWall", 7496, 20, {.Aside = {19, 0}}),
     InAction("Areas/Trap", 7200, 18, {.Lead = -14}),
     InAction("Areas/TrapSnaps", 7200, 23, {.Lead = -10}),

@@ -116,7 +116,13 @@ void BaseAnalyticCall::SetCrashReportInfo(std::string_view playerId, std::string
 
 void BaseAnalyticCall::ReportLoggedProblems() {
     const auto report = [toMainThread = TaskContext::OfThisThread()](const std::exception& problem) {
-        toMainThread([text = std::string(problem.what())] { LogException(std::runtime_error(text)); });
+        toMainThread([kept = Core::Log::KeepProblem(problem)] {
+            try {
+                std::rethrow_exception(kept);
+            } catch (const std::exception& same) {
+                LogException(same);
+            }
+        });
     };
     InWorld<AnalyticsOfRun>().warnings = Logger::OnWarning.Subscribe(report);
     InWorld<AnalyticsOfRun>().errors = Logger::OnException.Subscribe(report);

@@ -37,7 +37,9 @@ public:
     static void LogBreadcrumb(std::string_view info);
     static void LogException(const std::exception& exception);  // one that the game has survived
     static void SetCrashReportInfo(std::string_view playerId, std::string_view username);
-    static void ReportLoggedProblems();  // from now on each warning and error that is logged, on whichever thread
+    // From now on each warning and error that is logged, on whichever thread, as the exception that it was. Those that
+    // were only a text are a Core::Log::LoggedMessage, which has their caller's stack trace.
+    static void ReportLoggedProblems();
 };
 
 }  // namespace Vantrell::Game

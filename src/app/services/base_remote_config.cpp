@@ -22,6 +22,18 @@ void LogWrongFormat(std::string_view typeName, std::string_view key, std::string
     Core::Log::Loggers::Config.Error("KVA remote config {0}: {1} wrong format {2}", typeName, key, value);
 }
 
+// Goes on when the service's step has ended, well or not, or when it couldn't even begin.
+void AfterStep(auto begin, std::function<void(bool hasBegun)> then) {
+    std::optional<Task<>> step;
+    try {
+        step = begin();
+    } catch (const std::exception& failure) {
+        Core::Log::Loggers::Config.Error("Remote config: Could not start {0}", failure);
+        return then(false);
+    }
+    step->Then([then](const Task<>&) { then(true); });
+}
+
 void CheckRemoteSwitchName(const std::string& key) {
     if (std::ranges::count(QelmRemoteConfig::BoolValues(), key, &RemoteValue<bool>::Key) == 0)
         throw std::runtime_error("there is no remote switch named " + key);
@@ -71,37 +83,28 @@ void BaseRemoteConfig::InitRemoteConfigAsync(RemoteDefaults defaults, std::funct
     for (const auto& [key, value] : _remoteConfigKeys) {
         texts.emplace_back(key, std::visit([](const auto& typed) { return ToText(typed); }, value));
     }
-    const auto start = [ready](auto step) {
-        try {
-            step();
-        } catch (const std::exception& failure) {
-            Core::Log::Loggers::Config.Error("Remote config: Could not start {0}", failure);
-            ready();
-        }
+    const auto finish = [ready, this](bool isActive) {
+        _configStarted = isActive;
+        FetchAsync();
+        ready();
     };
-    start([&] {
-        Current<RemoteConfiguration>().SetDefaults(texts).Then([=, this](const Task<>&) {
-            start([&] {
-                Current<RemoteConfiguration>().Activate().Then([=, this](const Task<>&) {
-                    _configStarted = true;
-                    FetchAsync();
-                    ready();
-                });
-            });
-        });
-    });
+    AfterStep([&] { return Current<RemoteConfiguration>().SetDefaults(texts); },
+              [finish](bool areKnown) {
+                  if (!areKnown) return finish(false);
+                  AfterStep([] { return Current<RemoteConfiguration>().Activate(); }, finish);
+              });
 }
 
 void BaseRemoteConfig::FetchAsync() {
     if (!_configStarted) return;
-    Current<RemoteConfiguration>().Fetch(std::chrono::hours(12)).Then([this](const Task<>&) {
-        _remoteConfigFetched = true;
-    });
+    AfterStep([] { return Current<RemoteConfiguration>().Fetch(std::chrono::hours(12)); },
+              [this](bool) { _remoteConfigFetched = true; });
 }
 
 void BaseRemoteConfig::ApplyFetchedConfig() {
     if (!_remoteConfigFetched) return;
-    Current<RemoteConfiguration>().Activate().Then([this](const Task<>&) { _remoteConfigActivated = true; });
+    AfterStep([] { return Current<RemoteConfiguration>().Activate(); },
+              [this](bool) { _remoteConfigActivated = true; });
 }
 
 std::optional<std::string> BaseRemoteConfig::FromService(std::string_view key) const {

@@ -35,7 +35,11 @@ void BaseMobileServices::InitMobileServices(Callback onSuccess, Callback onFailu
             return fail(status);
         }
         InWorld<DependencyStatus>().isAvailable = true;
-        Current<CrashReports>().SetKey("started", "true");
+        try {
+            Current<CrashReports>().SetKey("started", "true");
+        } catch (const std::exception& failure) {
+            Core::Log::Loggers::System.Error("Setting the crash report info failed:", failure);
+        }
         if (onSuccess) onSuccess();
     });
 }

@@ -13,8 +13,9 @@ namespace FixedMath = NOX::FixedMath;
 
 namespace {
 
-constexpr Fixed worldLimit = FixedMath::Create(2000);  // positions travel in 27 bits
-constexpr size_t maxPlacedEntities = 252;              // the runners' ids come next, and travel in 8 bits in some lists
+constexpr Fixed worldLimit = FixedMath::Create(2000);     // positions travel in 27 bits
+constexpr Fixed steepest = FixedMath::Create(364, 1000);  // 20 degrees
+constexpr size_t maxPlacedEntities = 252;  // the runners' ids come next, and travel in 8 bits in some lists
 
 class MapCheck {
 public:
@@ -60,6 +61,11 @@ private:
         Require(std::ranges::all_of(ground.points, IsInTheWorld), field + "points", outsideTheWorld);
         Require(RunsCounterClockwise(ground), field + "points",
                 "the top of the ground must run from right to left, or runners fall through it");
+        for (size_t i = 1; i < ground.points.size(); ++i) {
+            const Vector2D way = ground.points[i - 1] - ground.points[i];
+            Require(way.X <= 0 || way.Y <= way.X * steepest, Format("{0}points.{1}", field, i),
+                    "it rises by more than 20 degrees, and who is slowed rolls back down");
+        }
     }
 
     void CheckObject(const TerrainChunk& object, const std::string& field) {

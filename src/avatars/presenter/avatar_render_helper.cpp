@@ -125,9 +125,6 @@ void AnimalRenderHelperAsync::SetOutfit() {
     const AnimalRigConfig wanted = AnimalRigConfig::Of(*_animalState);
     const bool isOtherSkin = std::max(wanted.SkinId, wanted.AnimalId) != _meshToImage->GetMesh()->GetRigConfig().SkinId;
     if (!AnimalBuilder().Update(*_animalInstance, wanted) && isOtherSkin) CreateAnimal();
-    // The camera measures in units of the world, whatever the scale of the canvas around it.
-    const float scale = std::max(std::abs(_meshToImage->GetTransform().GetScale().Y), 1e-4f);
-    _animalInstance->GetTransform().SetLocalScale(Vector3(1, 1, 1) * (1 / scale));
     _meshToImage->SetupRenderImage(*_rawImage);
     _outfitInitialized = true;
 }

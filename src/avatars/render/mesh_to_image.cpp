@@ -25,8 +25,6 @@ void MeshToImage::OnDisable() {
 void MeshToImage::SetupRenderImage(TextureImage& target) {
     _target = &target;
     if (!_animalMesh) return;
-    Transform& animal = _animalMesh->GetTransform();
-    animal.SetLocalPosition({0, -GetOrthoSize() / 2 * animal.GetLocalScale().Y, 0});
     TakeRenderersBelow(*_animalMesh->GetObject());
     if (!_startOffset) return;
     const Vector3 rest = _offset;
@@ -76,11 +74,21 @@ Viewpoint MeshToImage::GetViewpoint() const {
     return viewpoint.LookAlong(_lookAt - _offset);
 }
 
+// The camera measures in units of the world, while the canvas follows the window, and popups grow as they open.
+void MeshToImage::KeepSizeInWorld() const {
+    const Vector3 scale = GetTransform().GetScale();
+    const auto undo = [](float axis) { return 1 / std::max(std::abs(axis), 1e-4f); };
+    Transform& animal = _animalMesh->GetTransform();
+    animal.SetLocalScale({undo(scale.X), undo(scale.Y), undo(scale.Z)});
+    animal.SetLocalPosition({0, -GetOrthoSize() / 2 * undo(scale.Y), 0});
+}
+
 void MeshToImage::DrawPicture() {
     if (!_target || !_animalMesh) return;
     const std::vector<Renderer*> renderers = TakeRenderersBelow(*_animalMesh->GetObject());
     if (!_target->IsWorking() || !IsInSight(*_target->GetObject())) return;
     RefreshTextureSize();
+    KeepSizeInWorld();
     RotateBones();
     const Matrix toClipSpace = GetViewpoint().ToClipSpace();
     if (PrepareMeshes(renderers, toClipSpace, 2 * _picture.GetSize().Y)) _picture.Draw(renderers, toClipSpace);

@@ -19,7 +19,7 @@ public:
 
     void SetMesh(AnimalMesh* mesh) { _animalMesh = mesh; }
     AnimalMesh* GetMesh() const { return _animalMesh; }
-    void SetupRenderImage(TextureImage& target);  // once the animal has its scale
+    void SetupRenderImage(TextureImage& target);
 
     // Moves the camera, so that the animal is seen from another side. What runs already ends; being hidden brings the
     // camera there at once.
@@ -40,6 +40,7 @@ private:
     void RefreshTextureSize();
     Viewpoint GetViewpoint() const;
     float GetOrthoSize() const;
+    void KeepSizeInWorld() const;
     void RotateBones() const;
     Routine MoveCamera(float delay);
 

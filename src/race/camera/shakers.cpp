@@ -12,12 +12,17 @@ const ObjectType<Shaker2D> Shaker2D::Type{
     "Shaker2D",
     Field<&Shaker2D::_traumaFalloff>(),
     Field<&Shaker2D::_traumaFalloffDelay>(),
-    Operation<&Shaker2D::AddTrauma>(),
+    Operation("AddTrauma", static_cast<void (Shaker2D::*)(float)>(&Shaker2D::AddTrauma)),
 };
 
 void Shaker2D::AddTrauma(float addedTrauma) {
     _trauma = std::min(_trauma + addedTrauma, 1.0f);
     _traumaFalloffDelayTimer = _traumaFalloffDelay;
+}
+
+void Shaker2D::AddTrauma(float addedTrauma, float upperBound) {
+    if (_trauma + addedTrauma <= upperBound) return AddTrauma(addedTrauma);
+    _trauma = std::max(_trauma, std::min(upperBound, 1.0f));
 }
 
 void Shaker2D::OnFrame() {

@@ -12,6 +12,8 @@ public:
     static const ObjectType<Shaker2D> Type;
 
     void AddTrauma(float addedTrauma);  // up to 1
+    // One that goes beyond the bound only brings the trauma up to it, and doesn't make it last longer.
+    void AddTrauma(float addedTrauma, float upperBound);
     float GetShake() const { return _trauma * _trauma; }
 
 private:

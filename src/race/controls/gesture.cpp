@@ -41,6 +41,11 @@ bool VantGesture::IsPressed(ControlKind kind) {
     return control && control->_button.IsHeld();
 }
 
+bool VantGesture::IsTouched(ControlKind kind) {
+    const VantGesture* control = Find(kind);
+    return control && control->_isPressed && !control->_isOut;
+}
+
 VantGesture* VantGesture::FindAiming() {
     for (const ControlKind kind : Sticks) {
         if (VantGesture* stick = Find(kind); stick && stick->IsAiming()) return stick;

@@ -29,6 +29,7 @@ public:
 
     static VantGesture* Find(ControlKind kind);  // null while it isn't shown
     static bool IsPressed(ControlKind kind);
+    static bool IsTouched(ControlKind kind);  // also while it is locked
     static VantGesture* FindAiming();
     static void SequenceOut(ControlKind kind);  // it leaves the screen, and takes no more presses
     static void SequenceAllOut();

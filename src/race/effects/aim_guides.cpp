@@ -139,8 +139,10 @@ private:
         if (!_player->IsLocalPlayer()) return;
         if (!_action || _action->Id != Runner().GetSpecialId()) Rebuild(Runner().GetSpecialId());
 
-        const bool isHeld = _action && !_outline->Points.empty() && VantGesture::IsPressed(ControlKind::Special) &&
-                            (_allowDuringCooldown || _player->CanUseSpecial()) && ShouldEffect();
+        const bool isPressed = _allowDuringCooldown
+                                   ? VantGesture::IsTouched(ControlKind::Special)
+                                   : VantGesture::IsPressed(ControlKind::Special) && _player->CanUseSpecial();
+        const bool isHeld = isPressed && _action && !_outline->Points.empty() && ShouldEffect();
         _holdTimer = isHeld ? _holdTimer + FrameTime::Now().Step : 0;
         if (!isHeld || _holdTimer < _holdTimeRequired) return _area->SetActive(false);
 

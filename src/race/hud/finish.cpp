@@ -24,7 +24,16 @@ public:
 
 private:
     void OnStart() override {
-        if (GameController::Instance()) StartRoutine(Announce());
+        if (!GameController::Instance()) return;
+        StartRoutine(PutControlsAway());
+        StartRoutine(Announce());
+    }
+
+    // In duos, the player may come home at any time before or after the banner.
+    static Routine PutControlsAway() {
+        const Qelm::PlayerEntity& own = *GameController::Instance()->LocalPlayerEntity;
+        co_await Until([&] { return own.ServerConfirmedDone; });
+        VantGesture::SequenceAllOut();
     }
 
     Routine Announce() {
@@ -32,7 +41,6 @@ private:
         const Qelm::PlayerEntity& own = *race->LocalPlayerEntity;
         const bool isDuos = race->GetGameMode() == Qelm::GameMode::TwoVsTwo;
         co_await Until([&] { return isDuos ? race->Session().NumPlayersFinished > 0 : own.ServerConfirmedDone; });
-        if (own.ServerConfirmedDone) VantGesture::SequenceAllOut();
         const int delay = race->Session().GetConfig().RaceConfig.RaceEndStartDelay;
         co_await Seconds(static_cast<float>(delay) / GameController::FramesPerSecond);
 
@@ -40,7 +48,6 @@ private:
             co_await Until([&] { return race->GetWinningTeam() != nullptr; });
             StartRoutine(Show(race->GetWinningTeam() == own.Team ? _winBanner : _loseBanner));
             co_await Until([&] { return own.ServerConfirmedDone; });
-            VantGesture::SequenceAllOut();
             FadeMusic(*race);
         } else {
             const int place = std::max(own.GetRacePosition(0), 1);

@@ -189,24 +189,6 @@ const ObjectType<ActorMarks> ActorMarks::Type{
     Field<&ActorMarks::_delay>(),
 };
 
-// Of the sprite beside it, which is filled from its top, only what rises above the ground is seen.
-class ActorAboveGround final : public ActorComponent {
-public:
-    static const ObjectType<ActorAboveGround> Type;
-
-private:
-    void Refresh() override {
-        auto* sprite = GetComponent<SpriteRenderer>();
-        if (!sprite || !sprite->Size) return;
-        const float height = sprite->Size->Y * Context().Look->Size;
-        const Vector3 top = GetTransform().GetPosition() + Vector3(0, height / 2);
-        const auto ground = CastRay(top, {0, -1}, height, MaskOf(TerrainLayer));
-        sprite->FillAmount = ground ? ground->Distance / height : 1;
-    }
-};
-
-const ObjectType<ActorAboveGround> ActorAboveGround::Type{"ActorAboveGround"};
-
 // Where a particle of the system beside it meets the ground, each of the others emits one that stands upright on it.
 class ParticleEmitFacingCollisionNormal final : public Component {
 public:

@@ -120,8 +120,24 @@ void Player::EngineUpdate(int, int, bool inRewind) {
     const float firmness = IsOnlineGameRemotePlayer() ? _remoteInterpolationFirmness : _interpolationFirmness;
     const float firstStep = Onboarding::Instance() ? 1 : std::min(firmness / GameController::FramesPerSecond, 1.0f);
     constexpr float secondStep = 0.19f;
-    const Vector3 target = Utils::MathUtil::ToVector3(_entity->GetPosition(0));
+    const Vector3 target = GetPlaceToShow();
     GetTransform().SetPosition(target + (GetTransform().GetPosition() - target) * ((1 - firstStep) * (1 - secondStep)));
+}
+
+// In the race, all who are home come to rest on one spot. Here the first rolls out the farthest, and each of the others
+// stands a body behind the one before it.
+Vector3 Player::GetPlaceToShow() const {
+    constexpr float nearestRest = 3, body = 2, secondsToRest = 1;
+    Vector3 place = Utils::MathUtil::ToVector3(_entity->GetPosition(0));
+    const PlayerState* state = GetPlayerState();
+    const float finish = NOX::FixedMath::ToFloat(_session->FinishLinePos.X);
+    if (!state || !state->FinishedRace || place.X < finish) return place;
+    const int frames = _session->GetFrameCounter() - _session->GetCountdownFrames() - state->FinishFrame;
+    const float left = 1 - std::clamp(frames / (secondsToRest * GameController::FramesPerSecond), 0.0f, 1.0f);
+    const float rest =
+        finish + nearestRest + body * static_cast<float>(QelmSession::MaxNumberOfPlayers - state->RacePosition);
+    place.X = std::lerp(rest, place.X, left * left);
+    return place;
 }
 
 void Player::OnFrame() {

@@ -66,6 +66,7 @@ private:
     void SetupAnimation(SceneObject& animal);
     void UpdateTilt();
     void EngineUpdate(int frame, int offset, bool inRewind);
+    Vector3 GetPlaceToShow() const;
     void UpdateDead(const Qelm::PlayerState& state);
     bool ShouldDelayDeathEffects() const;
     void UpdateShrink(const Qelm::PlayerState& state);

@@ -92,10 +92,14 @@ void Onboarding::OnFrame() {
 
 void Onboarding::SetStep(int index) {
     SceneManager::Unload(Scene::SetUsername);
+    while (index < std::ssize(_onboardingSteps) &&
+           _onboardingSteps[index].AfterGoal.value_or(_isGoalReached) != _isGoalReached) {
+        ++index;
+    }
     _activeOnboardingIndex = index;
     _timeInStep = _idleTimes[ControlKind::Jump] = 0;
     _isGoalReached = false;
-    if (index >= _playerPrefsSetIndex) MarkTutorialAsSeen();
+    if (index == _playerPrefsSetIndex || index >= std::ssize(_onboardingSteps)) MarkTutorialAsSeen();
     const OnboardingStep* step = GetStep();
     if (!step) {
         StartRoutine(Exit(_exitDelay));
@@ -112,6 +116,9 @@ void Onboarding::PrepareRace(const OnboardingStep& step) {
     for (int i = 0; i < std::ssize(_loops); ++i) _loops[i]->OnboardingForceStop = i != step.LoopTeleporter;
 
     auto place = step.BotTeleportByIndex.begin();
+    const NOX::Vector2D origin = step.TeleportsAheadOfPlayer
+                                     ? GameController::Instance()->LocalPlayerEntity->GetPosition(0)
+                                     : NOX::Vector2D::Zero;
     for (Qelm::PlayerEntity* runner : _session->GetAllPlayers()) {
         if (runner->IsLocalPlayer) {
             runner->OnboardingForceStop = _activeOnboardingIndex < _startRunningIndex;
@@ -121,7 +128,7 @@ void Onboarding::PrepareRace(const OnboardingStep& step) {
         } else {
             runner->OnboardingForceStop = !step.BotsMoving;
             if (place == step.BotTeleportByIndex.end()) continue;
-            runner->ForceSetPosition(0, {place->X, place->Y});
+            runner->ForceSetPosition(0, origin + NOX::Vector2D(place->X, place->Y));
             ++place;
         }
     }
@@ -170,7 +177,9 @@ void Onboarding::OnControlUsed(ControlKind kind) {
 
 void Onboarding::OnClickSkipSpeechStep() {
     const SpokenLine spoken = GetStep() ? FindLineAt(*GetStep(), _timeInStep) : SpokenLine();
-    if (spoken.line && spoken.line->CanSkipSpeechStep) _timeInStep = std::max(_timeInStep, spoken.end);
+    if (!spoken.line || !spoken.line->CanSkipSpeechStep || spoken.end <= _timeInStep) return;
+    _timeInStep = spoken.end;
+    _isGoalReached |= !GetStep()->NextStepWhenSpeechDone && GetStep()->Duration <= 0;
 }
 
 void Onboarding::OnClickSkip() {

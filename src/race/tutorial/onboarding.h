@@ -44,7 +44,7 @@ private:
 
     std::vector<OnboardingStep> _onboardingSteps;
     int _startRunningIndex = 3;
-    int _playerPrefsSetIndex = 4;  // from here on the tutorial counts as seen
+    int _playerPrefsSetIndex = 4;  // with this step, or at the end, the tutorial counts as seen
     float _exitDelay = 3;          // after the last step
     Ref<InGame_Onboarding> _screen;
     Ref<OnboardingFade> _fade;

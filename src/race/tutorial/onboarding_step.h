@@ -34,6 +34,9 @@ struct OnboardingStep {
     bool NextStepWhenAbilityIsUsed = false;
     int NextStepX = -1;  // of the track; who gets there is past all earlier steps too
 
+    // With a value, the step is only for who has reached the goal of the one before (true), or only for who hasn't.
+    std::optional<bool> AfterGoal;
+
     // When a control appears, and after how long without a press a hand points at it.
     float ShowJumpButton = 0, ShowPowerupButton = 0, ShowAbilityButton = 0;
     float JumpHandPromptTimer = 0, PowerupHandPromptTimer = 0, AbilityHandPromptTimer = 0;
@@ -45,6 +48,7 @@ struct OnboardingStep {
     bool ShowSetUsername = false;
     bool BotsMoving = false;
     std::vector<Vector2> BotTeleportByIndex;
+    bool TeleportsAheadOfPlayer = false;  // those places count from the player, not from the start
     std::vector<OnboardingSpeechStep> MascotSpeechSteps;
 
     struct Lesson {
@@ -61,12 +65,13 @@ struct OnboardingStep {
         using Self = OnboardingStep;
         return FieldList(
             Field<&Self::Duration>(), Field<&Self::NextStepWhenSpeechDone>(), Field<&Self::NextStepWhenBotKilled>(),
-            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::ShowJumpButton>(),
-            Field<&Self::ShowPowerupButton>(), Field<&Self::ShowAbilityButton>(), Field<&Self::JumpHandPromptTimer>(),
-            Field<&Self::PowerupHandPromptTimer>(), Field<&Self::AbilityHandPromptTimer>(),
-            Field<&Self::DisableJumpButton>(), Field<&Self::LoopTeleporter>(), Field<&Self::PowerupPickupId>(),
-            Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(), Field<&Self::BotsMoving>(),
-            Field<&Self::BotTeleportByIndex>(), Field<&Self::MascotSpeechSteps>());
+            Field<&Self::NextStepWhenAbilityIsUsed>(), Field<&Self::NextStepX>(), Field<&Self::AfterGoal>(),
+            Field<&Self::ShowJumpButton>(), Field<&Self::ShowPowerupButton>(), Field<&Self::ShowAbilityButton>(),
+            Field<&Self::JumpHandPromptTimer>(), Field<&Self::PowerupHandPromptTimer>(),
+            Field<&Self::AbilityHandPromptTimer>(), Field<&Self::DisableJumpButton>(), Field<&Self::LoopTeleporter>(),
+            Field<&Self::PowerupPickupId>(), Field<&Self::SetAbilityCharge>(), Field<&Self::ShowSetUsername>(),
+            Field<&Self::BotsMoving>(), Field<&Self::BotTeleportByIndex>(), Field<&Self::TeleportsAheadOfPlayer>(),
+            Field<&Self::MascotSpeechSteps>());
     }
 };
 

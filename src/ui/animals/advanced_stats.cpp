@@ -77,7 +77,9 @@ private:
             const auto gain = upgradeAvailable && difference.HasUpgrade ? difference.Text : std::nullopt;
             auto* row = _attributeField->Clone(_attributesContainer)->GetComponent<AdvancedStatAttribute>();
             if (figure.Value != RawJson()) {
-                row->Init(figure.Term, UpgradeAttributeUtils::GetAttributeLocalizationData(avatar, figure), gain);
+                row->Init(figure.Term,
+                          WithoutIdleDecimals(UpgradeAttributeUtils::GetAttributeLocalizationData(avatar, figure)),
+                          gain);
             } else {
                 row->Init(figure.TitleTerm.empty() ? std::string(_tagAttributeTitleTerm) : figure.TitleTerm,
                           {figure.Term}, gain);

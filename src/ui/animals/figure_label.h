@@ -1,4 +1,5 @@
-// Writes a figure of an animal or a powerup for the player to read, without decimals that say nothing: 5s, not 5.00s.
+// Writes a figure of an animal or a powerup for the player to read. Those of a powerup go without decimals that say
+// nothing: 5s, not 5.00s. What animals are compared by keeps them, so that all have as many.
 #pragma once
 
 #include <string>
@@ -17,8 +18,13 @@ inline std::string WithoutIdleDecimals(std::string figure) {
     return figure;
 }
 
-inline void ShowFigure(LocalizedText& label, Utils::UpgradeAttributeUtils::LocalizationData figure) {
+inline Utils::UpgradeAttributeUtils::LocalizationData WithoutIdleDecimals(
+    Utils::UpgradeAttributeUtils::LocalizationData figure) {
     for (auto& [name, value] : figure.Parameters) value = WithoutIdleDecimals(std::move(value));
+    return figure;
+}
+
+inline void ShowFigure(LocalizedText& label, Utils::UpgradeAttributeUtils::LocalizationData figure) {
     label.SetParameters(std::move(figure.Parameters));
     label.SetTerm(figure.Term);
 }

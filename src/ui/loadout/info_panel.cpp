@@ -107,8 +107,8 @@ void PowerupInfoPanel::SetFigures(const PowerupConfig* powerup) {
     for (size_t i = 0; i < std::min(attributes.size(), _figures.size()); ++i) {
         _figures[i].Root->SetActive(true);
         _figures[i].Title->SetTerm(attributes[i].Term);
-        ShowFigure(*_figures[i].Value,
-                   Utils::UpgradeAttributeUtils::GetAttributeLocalizationData(*avatar, attributes[i]));
+        ShowFigure(*_figures[i].Value, WithoutIdleDecimals(Utils::UpgradeAttributeUtils::GetAttributeLocalizationData(
+                                           *avatar, attributes[i])));
     }
 }
 

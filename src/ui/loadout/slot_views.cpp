@@ -121,6 +121,7 @@ const ObjectType<FARTLoadout> FARTLoadout::Type{
     "FARTLoadout",
     Required<&FARTLoadout::_slots>(),
     Field<&FARTLoadout::_descriptionSlot>(),
+    Required<&FARTLoadout::_specialPlace>(),
     Required<&FARTLoadout::_lockedSpecialContainer>(),
     Required<&FARTLoadout::_lockedLevel>(),
     Operation<&FARTLoadout::SetDescription>(),
@@ -129,7 +130,9 @@ const ObjectType<FARTLoadout> FARTLoadout::Type{
 void FARTLoadout::SetLoadOut(const Qelm::PowerupLoadout& loadout) {
     _loadout = loadout;
     for (int place = 0; place < std::ssize(_slots); ++place) _slots[place].SetSlot(Qelm::EntryOrZero(loadout, place));
-    _lockedSpecialContainer->SetActive(!Storage::Account->HasUnlockedSpecial);
+    const bool isLocked = !Storage::Account->HasUnlockedSpecial;
+    _specialPlace->SetActive(isLocked || loadout.Special() != 0);
+    _lockedSpecialContainer->SetActive(isLocked);
     _lockedLevel->SetText(std::to_string(GetSpecialSlotLevel()));
     SetDescription(0);
 }

@@ -84,6 +84,7 @@ public:
 private:
     std::vector<FARTLoadoutSlot> _slots;  // in the order of the categories
     FARTLoadoutSlot _descriptionSlot;
+    Ref<SceneObject> _specialPlace;  // has room for the last slot, or for the lock over it
     Ref<SceneObject> _lockedSpecialContainer;
     Ref<Text> _lockedLevel;
 

@@ -57,8 +57,10 @@ protected:
 
     std::vector<std::string> shown;  // by the reward screen: "13001 {"101":5}", and "summary" after them
     Subscription rewards = AnswerEvents::OnRewards.Subscribe([this](const auto& unpacked, bool showSummary) {
-        for (const UnpackOperation& one : unpacked)
+        for (const UnpackOperation& one : unpacked) {
             shown.push_back(Format("{0} {1}", one.UnpackedProductId, WriteJson(one.Rewards)));
+            if (one.StatusCode == UnpackOperation::OwnsEverythingInPool) shown.back() += " nothing new";
+        }
         if (showSummary) shown.emplace_back("summary");
     });
 };

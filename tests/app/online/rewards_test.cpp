@@ -69,6 +69,14 @@ TEST_F(Purchases, AChestThatIsOpenedIsUsedUp) {
     EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":2})", R"(13001 {"101":3})", "summary"));
 }
 
+TEST_F(Purchases, AChestSaysThatItHeldNothingNewHoweverItCame) {
+    Storage::Inventory->AddItem(13001, 1, false);
+    const std::vector<UnpackOperation> unpacked{{13001, UnpackOperation::OwnsEverythingInPool, {{101, 5}}}};
+    Exchange(ApplyProductRequest{13001}, ApplyProductResponse{{{101, 5}}, unpacked});
+    Exchange(PurchaseItemRequest{13001}, PurchaseItemResponse{{{101, 5}}, unpacked});
+    EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":5} nothing new)", "summary", R"(13001 {"101":5} nothing new)"));
+}
+
 TEST_F(Purchases, ALevelsBasketIsOpenedBeforeThePlayersEyes) {
     const int level = ItemKinds::GetAnimalUpgradeId(1000, 2);
     Exchange(PurchaseItemRequest{level}, PurchaseItemResponse{{{level, 1}, {101, 7}}, {{13001, 0, {{101, 7}}}}});

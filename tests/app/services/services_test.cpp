@@ -1,5 +1,6 @@
 // Analytics, remote values, the life cycle and the game service.
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "app/screens/scene_manager.h"
 #include "app/services/game_service.h"
@@ -61,28 +62,78 @@ TEST_F(Services, AFailingServiceIsReportedOnceAndNeverReachesTheCaller) {
 }
 
 TEST_F(Services, OnesThatThrowAtTheirStartHoldNobodyUp) {
-    log.Allow({"lack their dependencies", "Remote config: Could not start"});
+    log.Allow({"lack their dependencies", "Remote config: Could not start", "crash report info failed"});
     struct : ServiceDependencies {
         Task<> CheckAndFix() override { throw std::runtime_error("broken"); }
     } dependencies;
-    struct : RemoteConfiguration {
-        Task<> SetDefaults(const NamedTexts&) override { throw std::runtime_error("broken"); }
-    } remote;
+    struct : CrashReports {
+        void SetKey(std::string_view, std::string_view) override { throw std::runtime_error("broken"); }
+    } reports;
     int successes = 0, failures = 0;
     const auto start = [&] {
         BaseMobileServices::InitMobileServices(
             BaseRemoteConfig::GetDefaultsValues(), [&] { ++successes; }, [&] { ++failures; });
+        game.RunFrames(5);
     };
     {
         const Use<ServiceDependencies> use(dependencies);
         start();
         EXPECT_EQ(failures, 1);
     }
-    const Use<RemoteConfiguration> use(remote);
+    const Use<CrashReports> use(reports);
     start();
-    game.RunFrames(4);
     EXPECT_EQ(successes, 1);
-    EXPECT_FALSE(BaseRemoteConfig::Instance().RemoteConfigStarted());
+    EXPECT_EQ(failures, 1);
+}
+
+TEST_F(Services, RemoteValuesAreReadyWhicheverStepOfTheirStartThrows) {
+    log.Allow({"Remote config: Could not start"});
+    StartServices(phone, game);
+    struct ThrowingAt : RemoteConfiguration {
+        explicit ThrowingAt(int step) : _step(step) {}
+        Task<> SetDefaults(const NamedTexts&) override { return Step(0); }
+        Task<> Activate() override { return Step(1); }
+        Task<> Fetch(std::chrono::seconds) override { return Step(2); }
+
+        Task<> Step(int step) const { return step == _step ? throw std::runtime_error("broken") : Done(); }
+        const int _step;
+    };
+    for (const int step : {0, 1, 2}) {
+        ThrowingAt broken(step);
+        const Use<RemoteConfiguration> use(broken);
+        BaseRemoteConfig remote;
+        int ready = 0;
+        remote.InitRemoteConfigAsync({}, [&] { ++ready; });
+        game.RunFrames(5);
+        EXPECT_EQ(ready, 1) << step;
+        // Only the fetch may fail without the values falling back to their defaults, and nobody waits for it.
+        EXPECT_EQ(remote.RemoteConfigStarted(), step == 2);
+        EXPECT_EQ(remote.NewConfigReady(), step == 2);
+    }
+}
+
+TEST_F(Services, ALoggedProblemIsReportedWithItsTypeAndItsCallersTrace) {
+    log.Allow({"slow", "Failed"});
+    struct : CrashReports {
+        void Report(const std::exception& problem) override {
+            const auto* message = dynamic_cast<const Core::Log::Warning*>(&problem);
+            reported.push_back(message                                            ? message->StackTrace()
+                               : dynamic_cast<const std::out_of_range*>(&problem) ? "out of range"
+                                                                                  : "another type");
+        }
+        std::vector<std::string> reported;
+    } reports;
+    StartServices(phone, game);
+    const Use<CrashReports> use(reports);
+    BaseAnalyticCall::ReportLoggedProblems();
+    std::jthread([] { Core::Log::Loggers::Game.Warn("slow"); }).join();
+    try {
+        throw std::out_of_range("thrown");
+    } catch (const std::exception& problem) {
+        Core::Log::Loggers::Game.Error("Failed:", problem);
+    }
+    game.RunFrames(1);
+    EXPECT_THAT(reports.reported, ElementsAre(HasSubstr("services_test.cpp"), "out of range"));
 }
 
 TEST_F(Services, TheModelReachesAnalyticsThroughItsHooks) {

@@ -165,6 +165,7 @@ TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
     GiveExperience(Bear, 999);
     OpenDetails(game, Bear, {"About/Numbers"});
     EXPECT_EQ(game.TextOf("Popup/Upgrade"), "550\n6");
+    EXPECT_THAT(game.TextOf("Popup/TopSpeed"), HasSubstr("14.60 m/s"));  // as many decimals as each other animal has
     game.TapAndSettle("Popup/Upgrade", "Popup/Upgrade");
     ASSERT_EQ(server.Sent<PurchaseItemRequest>().size(), 1u);
     EXPECT_EQ(server.Last<PurchaseItemRequest>().ProductId, 20036);

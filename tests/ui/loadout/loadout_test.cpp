@@ -198,7 +198,7 @@ TEST(LoadoutScreen, ItsRowsShareTheHeightOfATallScreen) {
     EXPECT_NEAR(game.Find("Options/Grid")->GetTransform().GetSize().Y, room, 4);
 }
 
-TEST(FixedLoadout, DescribesAPowerupAgainAfterAnEmptyPlace) {
+TEST(FixedLoadout, DescribesAPowerupAgainAfterAnEmptyPlaceAndLocksTheSpecialSlot) {
     TestGame game;
     game.Files["scenes/loan.json"] =
         R"({"objects": [{"template": "Widgets/Screen", "children": [{"template": "Loadout/Fixed", "active": true}]}]})";
@@ -212,6 +212,16 @@ TEST(FixedLoadout, DescribesAPowerupAgainAfterAnEmptyPlace) {
     EXPECT_FALSE(game.Find("About")->IsActive());
     game.Tap("Weather");
     EXPECT_THAT(game.TextOf("About"), HasSubstr("Grumpy Magnet"));
+
+    const auto shownSpecial = [&](int powerup) {
+        view.SetLoadOut({7004, 0, 7300, 0, 0, powerup});
+        game.RunFrames(1);
+        return std::pair(game.Find("Special")->IsActive(), game.Find("SpecialLock")->IsActive());
+    };
+    EXPECT_EQ(shownSpecial(0), std::pair(false, true));
+    EXPECT_EQ(shownSpecial(7500), std::pair(true, true));
+    Storage::Account->HasUnlockedSpecial = true;
+    EXPECT_EQ(shownSpecial(7500), std::pair(true, false));
 }
 
 }  // namespace

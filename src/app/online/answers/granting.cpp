@@ -7,14 +7,16 @@
 
 namespace Vantrell::Game {
 
-void ShowRewards(int containerId, const ItemCounts& rewards, int statusCode) {
-    ShowUnpacked({}, containerId, rewards, statusCode);
+void ShowRewards(int containerId, const ItemCounts& rewards) { ShowUnpacked({}, containerId, rewards); }
+
+void ShowUnpacked(const std::vector<UnpackOperation>& unpacked, int containerId, const ItemCounts& rewards) {
+    AnswerEvents::OnRewards.Raise(GetReveals(unpacked, containerId, rewards), rewards.size() > 1);
 }
 
-void ShowUnpacked(const std::vector<UnpackOperation>& unpacked, int containerId, const ItemCounts& rewards,
-                  int statusCode) {
-    const std::vector<UnpackOperation> single{{containerId, statusCode, rewards}};
-    AnswerEvents::OnRewards.Raise(unpacked.size() > 1 ? unpacked : single, rewards.size() > 1);
+std::vector<UnpackOperation> GetReveals(const std::vector<UnpackOperation>& unpacked, int containerId,
+                                        const ItemCounts& rewards) {
+    if (unpacked.size() > 1) return unpacked;
+    return {{containerId, unpacked.empty() ? UnpackOperation::Normal : unpacked.front().StatusCode, rewards}};
 }
 
 void LogUnpacked(std::string_view heading, const std::vector<UnpackOperation>& unpacked) {

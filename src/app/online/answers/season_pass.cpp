@@ -44,8 +44,7 @@ void ClaimTier(Answer<ClaimBattlePassRewardResponse> claim) {
                    Format("Claim {0} Tier {1}", request->IsPremium ? "Premium" : "Free", request->SlotToClaim),
                    "Battle Pass");
     if (StoreOffer::AvoidShowItemReward(request->RewardProductId)) return;
-    ShowUnpacked(unpacked, request->RewardProductId, claim->RewardMap,
-                 unpacked.empty() ? UnpackOperation::Normal : unpacked.front().StatusCode);
+    ShowUnpacked(unpacked, request->RewardProductId, claim->RewardMap);
 }
 
 // What was claimed before is recorded once more. That does no harm: only whether it was claimed is ever asked.

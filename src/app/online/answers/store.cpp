@@ -109,7 +109,7 @@ void ReceiveProduct(const PurchaseItemRequest& request, const PurchaseItemRespon
     if (ShouldShowReward(id)) ShowUnpacked(purchase.UnpackOperations, id, purchase.RewardMap);
     if (ItemKinds::IsAnimalUpgrade(id)) {  // its screen can't know what the level's basket has held
         for (const UnpackOperation& basket : purchase.UnpackOperations)
-            ShowRewards(basket.UnpackedProductId, basket.Rewards, basket.StatusCode);
+            ShowUnpacked({basket}, basket.UnpackedProductId, basket.Rewards);
     }
 
     if (StoreConfiguration::IsCoinPack(id)) KVAnalytics::BuyCoins(StoreConfiguration::GetCoinPackTier(id));
@@ -174,9 +174,7 @@ void OpenOwnedProduct(Answer<ApplyProductResponse> opened) {
                    request->AnalyticsCategory.value_or(""));
     Storage::Inventory->RemoveItem(id, 1);
     if (ItemKinds::IsAnimalUpgrade(id)) return;
-    const std::vector<UnpackOperation> single{{id, UnpackOperation::Normal, opened->RewardMap}};
-    AnswerEvents::OnRewards.Raise(opened->UnpackOperations.size() > 1 ? opened->UnpackOperations : single,
-                                  /*showSummary=*/true);
+    AnswerEvents::OnRewards.Raise(GetReveals(opened->UnpackOperations, id, opened->RewardMap), /*showSummary=*/true);
 }
 
 // Offers

@@ -72,18 +72,23 @@ DynamicLink& DynamicLink::Instance() { return InWorld<DynamicLink>(); }
 
 void DynamicLink::Init() {
     if (_configStarted || BaseMobileServices::IsMobileServicesUnavailable()) return;
-    _configStarted = true;
-    try {
-        OnResume();
-    } catch (const std::exception& failure) {
-        Loggers::System.Error("KVA Dynamic Links: Could not start {0}", failure);
-    }
+    _configStarted = Listen();
 }
 
 void DynamicLink::OnResume() {
-    if (!_configStarted) return;
+    if (_configStarted) Listen();
+}
+
+bool DynamicLink::Listen() {
     _listening = Current<Links>().OnReceived.Subscribe<&DynamicLink::OnDynamicLinkReceived>(this);
-    Current<Links>().Start();
+    try {
+        Current<Links>().Start();
+        return true;
+    } catch (const std::exception& failure) {
+        _listening.End();
+        Loggers::System.Error("KVA Dynamic Links: Could not start {0}", failure);
+        return false;
+    }
 }
 
 void DynamicLink::OnDynamicLinkReceived(const std::string& link) {

@@ -25,6 +25,8 @@ public:
                                                      int shareTextVersion);
 
 private:
+    bool Listen();
+
     bool _configStarted = false;
     Subscription _listening;
     RoutineHandle _referral;

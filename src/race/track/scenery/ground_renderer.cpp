@@ -83,7 +83,7 @@ void GroundRenderer::OnStart() {
             _walls.push_back({to, from});
         }
     }
-    if (!_plants.empty()) FindClearings();
+    if (!_plants.empty() || _bareTop) FindClearings();
     if (!_furniture.Sprites.empty()) FindGroundOfCave();
     LayTops();
 }
