@@ -64,7 +64,9 @@ TEST_F(Lobby, TwoWhoSearchTogetherMeetAndArePaid) {
     ann.LogIn();
     EXPECT_EQ(ann.Login.NumberOfGamesPlayed, 1);
     EXPECT_EQ(ann.Login.Level, racer.PlayerStats->playerlevelpatch().levelproduct());
-    EXPECT_EQ(ann.Login.Animals[0].trophies, racer.PlayerStats->trophiesrewards(0).trophies());
+    const auto& trophies = racer.PlayerStats->trophiesrewards();
+    ASSERT_EQ(trophies.size(), 2) << "for the place, and for a fast time on so short a track";
+    EXPECT_EQ(ann.Login.Animals[0].trophies, trophies[0].trophies() + trophies[1].trophies());
     EXPECT_EQ(server->Account(match.matchPlayers[3].playerId).GamesPlayed.at(GameMode::QuickPlay), 1);
 
     const auto& replays = server->World().Replays.All();

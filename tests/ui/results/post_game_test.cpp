@@ -41,16 +41,18 @@ protected:
 };
 
 TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
-    FinishedRace().Open(game);
-    EXPECT_EQ(Trophies(), 55);
+    FinishedRace race;
+    race.PlayerStats += "trophiesRewards {source: PLAYER_COMPLETING_RACE trophies: 1}";
+    race.Open(game);
+    EXPECT_EQ(Trophies(), 56);
     FinishedRace::Show(game);
     PostGame::Load({std::nullopt, Qelm::QelmTheme::None, PostGame::GetResults()->RaceResults}, false);
     game.RunFor(7);
-    EXPECT_EQ(Trophies(), 55);
-    EXPECT_EQ(game.TextOf("Gains/Trophies"), "Trophies\n+11\n55");
+    EXPECT_EQ(Trophies(), 56);
+    EXPECT_EQ(game.TextOf("Gains/Trophies"), "Trophies\n+12\n56");
     game.Tap("Trophies/Card");
     game.RunFor(0.5);
-    EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+8\nFaster than 9 of 10\n+2\nFinished\n+1");
+    EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+9\nFaster than 9 of 10\n+2\nFinished\n+1");
     game.Tap("Trophies/Card");
     game.RunFor(0.5);
     EXPECT_FALSE(Sees("Trophies/Receipt/Slip"));
