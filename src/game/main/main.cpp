@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "app/diagnostics/testers_mode.h"
+#include "foundation/program_folder.h"
 #include "game/start/options.h"
 #include "game/start/own_server.h"
 #include "game/start/troubles.h"
@@ -15,25 +16,11 @@
 
 using namespace Vantrell;
 using namespace Vantrell::Game;
-namespace fs = std::filesystem;
 
 namespace {
 
-fs::path GetProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
-
-// The game's files lie in the program's folder or in one above it.
-void GoToGameFolder() {
-    if (const char* home = std::getenv("VANTRELL_HOME")) setenv("VANTRELL_HOME", fs::absolute(home).c_str(), true);
-    if (std::getenv("VANTRELL_DATA")) return;
-    for (fs::path folder = GetProgramFolder(); folder.has_relative_path(); folder = folder.parent_path()) {
-        if (fs::exists(folder / "data/scenes")) return fs::current_path(folder);
-    }
-}
-
-bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
-
 void Play(const GameOptions& options) {
-    GoToGameFolder();
+    GoToProjectFolder();
     LoggerConfig::SetupLoggers();
     std::optional<OwnServer> server;
     if (NetworkConfig::Instance().EntryPointAddress() == "127.0.0.1") {
@@ -66,17 +53,12 @@ void Play(const GameOptions& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-    const auto options = GameOptions::Read(std::vector<std::string_view>(arguments + 1, arguments + count));
-    if (!options || options->WantsHelp) {
-        (options ? std::cout : std::cerr) << GameOptions::Usage;
-        return options ? 0 : 2;
+    const auto options = GameOptions::Read({count, arguments});
+    if (options.WantsHelp) {
+        std::cout << GameOptions::Usage;
+    } else {
+        Play(options);
     }
-    if (!HasDisplay()) {
-        std::cerr << "There is no display to play on. Without one, ./play --preview Race/Fight --shot race.png takes a "
-                     "picture, and ./test plays the whole game.\n";
-        return 1;
-    }
-    Play(*options);
     return 0;
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
