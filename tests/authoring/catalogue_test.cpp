@@ -41,6 +41,9 @@ TEST(Catalogue, AsksForWhatANewAnimalNeedsAndAddsTheRest) {
     expectRefusal("Animals.1099: its model was expected in animals/owl.txt");
     expectRefusal("Skins.2099: its model was expected in animals/skins/nights_owl.txt");
 
+    expectRefusal("Animals.1099: its icon was expected in sprites/icons/owl.json");
+
+    files.Files["sprites/icons/owl.json"] = R"({"size": [64, 64], "shapes": [{"use": "Icons/Fox"}]})";
     files.Files["animals/owl.txt"] = "use Animals/Penguin; colors fur=FF0000/0000FF";
     files.Files["animals/skins/nights_owl.txt"] = "use Animals/Owl";
     AuthoredData data;
@@ -49,6 +52,8 @@ TEST(Catalogue, AsksForWhatANewAnimalNeedsAndAddsTheRest) {
     EXPECT_THAT(CheckData(), IsEmpty());
     EXPECT_THAT(files.Files["assets/objects/animals/1099.json"], HasSubstr(R"("Animals/Owl", "SkinIds": [2099])"));
     EXPECT_THAT(files.Files["assets/objects/skins/1099/2099.json"], HasSubstr(R"("SkinColor": "#800080")"));
+    EXPECT_THAT(files.Files["sprites/icons/portraits/11099.json"], HasSubstr(R"("Icons/Owl")"));
+    EXPECT_THAT(files.Files["sprites/icons/items/8099.json"], HasSubstr(R"("Icons/Owl")"));
     EXPECT_EQ(ReadTexts("en")["PRODUCTS/12099"], "Night's Owl's Portrait");
 }
 
