@@ -12,6 +12,7 @@
 #include "model/match/match.h"
 #include "model/match/results.h"
 #include "protocol/GameNetworking.pb.h"
+#include "simulation/config/powerups/powerup_category.h"
 
 namespace Vantrell::Qelm {
 class QelmSession;
@@ -62,6 +63,7 @@ public:
     std::optional<Qelm::Network::GameServer::PlayerResult> LocalPlayerResult;
     std::optional<ProgressionStats> Earned;  // what the statistics came to, once they have entered the model
     std::shared_ptr<Game::Results> Results;
+    std::optional<Qelm::PowerupCategory> HitBy;  // what struck the player last
 
 private:
     std::optional<Match> _match;

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "app/audio/ui_sounds.h"
+#include "model/match/game_session_data.h"
+#include "model/storage.h"
 #include "model/tables/powerup_categorization.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/image.h"
@@ -128,6 +130,7 @@ private:
         Sprite* icon = QelmSpriteMapper::Instance().GetPowerupIcon(powerup->Id);
         Spawn().ShowHit(*killer, icon ? icon : _genericKill.Get(), GetBackground(*powerup), *target);
         if (killer->IsLocalPlayer) PlayUiSound("PlayerHitKillfeed");
+        if (target->IsLocalPlayer) Storage::GameSessionData->HitBy = powerup->Category;
     }
 
     static Sprite* GetBackground(const Qelm::PowerupConfig& powerup) {

@@ -76,14 +76,22 @@ private:
     void Follow(const LeaderboardTuple& tabs) override {
         ShowButton(true, tabs.Time == _time);
         Utils::Extensions::SafeSetActive(_timeTab, tabs.Time == _time);
+        const bool isCurrent = _time == LeaderboardTime::Current;
+        if (tabs.GameMode == Qelm::GameMode::Elites) {
+            _caption->SetTerm(isCurrent ? "LEADERBOARDS/THIS_WEEK" : "LEADERBOARDS/LAST_WEEK");
+        } else {
+            _caption->SetTerm(isCurrent ? "LEADERBOARDS/THIS_SEASON" : "LEADERBOARDS/LAST_SEASON");
+        }
     }
 
     LeaderboardTime _time = LeaderboardTime::Current;
+    Ref<LocalizedText> _caption;
     Ref<SceneObject> _timeTab;  // only shown for this period
 };
 const ObjectType<LeaderboardTimeTab> LeaderboardTimeTab::Type{
     "LeaderboardTimeTab",
     Field<&LeaderboardTimeTab::_time>(),
+    Required<&LeaderboardTimeTab::_caption>(),
     Field<&LeaderboardTimeTab::_timeTab>(),
     Operation<&LeaderboardTimeTab::OnClick>(),
 };

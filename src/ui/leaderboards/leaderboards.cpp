@@ -178,7 +178,8 @@ void Leaderboards::ShowNotice(const std::string& term) {
 
 void Leaderboards::ShowFrame(const LeaderboardResponse& board, bool isEmpty) {
     HideSelected();
-    ShowNotice(isEmpty ? "LEADERBOARDS/EMPTY" : "");
+    const bool isOver = _active.Time == LeaderboardTime::Previous;
+    ShowNotice(!isEmpty ? "" : isOver ? "LEADERBOARDS/EMPTY_PREVIOUS" : "LEADERBOARDS/EMPTY");
     _waiting->SetActive(false);
     for (SceneObject* part : _shownWithBoard) part->SetActive(true);
     _timeManager->SetSecondsRemaining(board.GetSecondsRemaining());

@@ -148,14 +148,14 @@ const ObjectType<PurchaseTiersRewardElement> PurchaseTiersRewardElement::Type{
     Field<&PurchaseTiersRewardElement::_numberOfRewardsBeforeViewIsScrollable>(),
 };
 
-// Its TIER is the last one that the purchase leaves behind, one before the one that it reaches.
+// Its TIER is the one that the purchase reaches, whose rewards are the last in the list.
 class PurchaseTierInfoText final : public TierCountFollower {
 public:
     static const ObjectType<PurchaseTierInfoText> Type;
 
 private:
     void OnTierCountChange(const ShownPass& pass, int count) override {
-        _countTextLocalize->SetParameter("TIER", count + pass.ActiveSlot().StepId - 1);
+        _countTextLocalize->SetParameter("TIER", count + pass.ActiveSlot().StepId);
     }
 
     Ref<LocalizedText> _countTextLocalize;

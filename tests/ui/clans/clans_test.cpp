@@ -349,7 +349,7 @@ TEST(ClanFeed, PutsEventsIntoWords) {
         {{"", Leave, {}}, "Somebody: Left the clan."},
         {{"", Kick, {}}, ": ? was removed by ?."},
         {{"", Promote, {"gone", "", "3", "Fern"}}, "Fern: Rose to Co-leader."},
-        {{"", Demote, {"dot", "", "chief"}}, "Dot: Is now chief."},
+        {{"", Demote, {"dot", "", "chief"}}, "Dot: Stepped down to chief."},
         {{"", ChangeState, {"", "0", "False"}}, ": Joining takes an invitation now."},
         {{"", ChangeState, {"", "2"}}, ": The clan has new tags."},
         {{"", ChangeState, {"", "7"}}, ": "},

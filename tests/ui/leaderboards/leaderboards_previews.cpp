@@ -26,7 +26,9 @@ const Previews leaderboardPreviews{
      [](TestGame& game) {
          FakeServers& server = OpenBoards(game);
          game.Tap("ElitesTab");
-         server.Answer<GetGlobalElitesLeaderboardRequest>(BoardOf(50, 57, 310));
+         LeaderboardPlayerResponse board = BoardOf(50, 57, 310);
+         board.SecondsRemaining = 3 * 86400;
+         server.Answer<GetGlobalElitesLeaderboardRequest>(board);
      }},
 };
 

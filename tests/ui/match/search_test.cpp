@@ -3,6 +3,7 @@
 #include "app/diagnostics/testers_mode.h"
 #include "app/screens/modal_dialogue.h"
 #include "foundation/services/text_lookup.h"
+#include "foundation/text/terms.h"
 #include "match_players.h"
 #include "model/account/dev_settings.h"
 #include "model/match/game_session_data.h"
@@ -359,6 +360,19 @@ TEST_F(Search, TipsGoRoundOneAtATime) {
         EXPECT_EQ(tips.GetIndex() == first, step == tips.GetTotal() - 1);
     }
     EXPECT_EQ(game.TextOf("Tips/Plate"), Format("Tip {0}/{1}", first + 1, tips.GetTotal()));
+}
+
+TEST(SearchTips, ABeginnerFirstReadsWhatWouldHaveHelped) {
+    using enum Qelm::PowerupCategory;
+    const std::pair<Qelm::PowerupCategory, std::string> cases[] = {
+        {Trap, "TIPS/BASIC_WHEN_TRAP"}, {Global, "TIPS/BASIC_WHEN_GLOBAL"}, {BlueShell, "TIPS/BASIC_WHEN_DEFENSIVE"}};
+    for (const auto& [hitBy, tip] : cases) {
+        TestGame game;
+        FakeServers& server = OpenLobby(game);
+        Storage::GameSessionData->HitBy = hitBy;
+        BeginSearch(game, server);
+        EXPECT_EQ(game.TextOf("Tips/Window/Tip"), Utils::Extensions::TryApplyTranslation(tip));
+    }
 }
 
 TEST_F(Search, WithoutTipsTheArrowsDoNothing) {

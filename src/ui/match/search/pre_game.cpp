@@ -20,6 +20,7 @@
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
 #include "race/driver/race_connection.h"
+#include "ui/match/search/tips.h"
 #include "ui/match/search/track_loader.h"
 #include "ui/menu/main_menu.h"
 #include "widgets/labels/label_companions.h"
@@ -67,6 +68,7 @@ const ObjectType<PreGame> PreGame::Type{
 
 bool PreGame::Load(std::optional<MatchmakingSettings> settings) {
     if (SceneManager::IsSceneLoaded(Scene::PreGame)) return false;
+    Tips::LearnFromLastRace();
     Storage::ClearGameSessionData();
     OpenScreen(PreGameArguments{std::move(settings)});
     PartyModule::ResetAllPartyMembersReady();

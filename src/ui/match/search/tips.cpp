@@ -1,10 +1,16 @@
 #include "ui/match/search/tips.h"
 
+#include <algorithm>
+
 #include "foundation/collections/lists.h"
 #include "foundation/services/chance.h"
 #include "foundation/text/text_files.h"
+#include "foundation/text/unicode.h"
+#include "foundation/text/value_text.h"
 #include "model/account/statistics.h"
+#include "model/match/game_session_data.h"
 #include "model/storage.h"
+#include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/languages.h"
 
@@ -16,6 +22,13 @@ namespace {
 void PlaceTip(const LocalizedText& tip, float left) {
     tip.GetTransform().SetLayout({.AnchorMin = {left, 0}, .AnchorMax = {left + 1, 1}});
 }
+
+// The advice on when to use a powerup of this category.
+std::string TermFor(Qelm::PowerupCategory category) { return "TIPS/BASIC_WHEN_" + ToUpperAscii(ToText(category)); }
+
+struct Lesson {
+    std::string Term;  // empty without one
+};
 
 }  // namespace
 
@@ -42,11 +55,27 @@ std::vector<std::string> Tips::ListFor(int gamesPlayed) {
     return tips;
 }
 
+void Tips::LearnFromLastRace() {
+    using enum Qelm::PowerupCategory;
+    const GameSessionData& race = *Storage::GameSessionData;
+    std::string& term = InWorld<Lesson>().Term;
+    term.clear();
+    if (!race.HitBy || race.GetFinishPosition() == 1) return;
+    if (*race.HitBy == Trap || *race.HitBy == Global) term = TermFor(*race.HitBy);
+    if (*race.HitBy == Aggressive || *race.HitBy == BlueShell) term = TermFor(Defensive);  // it came flying
+}
+
 void Tips::OnCreate() {
-    _tipPool = ListFor(Storage::Statistics->GetTotalGamesPlayed());
+    const int gamesPlayed = Storage::Statistics->GetTotalGamesPlayed();
+    _tipPool = ListFor(gamesPlayed);
     if (_tipPool.empty()) return;
     if (_shuffleTips) _tipPool = *Utils::Extensions::Shuffle(_tipPool);
-    _tipIndex = Current<Chance>().Next(GetTotal());
+    if (gamesPlayed > GamesOfABeginner) {
+        _tipIndex = Current<Chance>().Next(GetTotal());
+    } else {
+        std::ranges::stable_partition(_tipPool, [](const auto& tip) { return tip.starts_with("TIPS/BASIC_WHEN"); });
+        std::ranges::stable_partition(_tipPool, [](const auto& tip) { return tip == InWorld<Lesson>().Term; });
+    }
     _tipA->SetTerm(_tipPool[_tipIndex]);
     OnTipChanged.Raise(_tipIndex, GetTotal());
 }

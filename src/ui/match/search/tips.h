@@ -1,5 +1,6 @@
 // Advice to read while a race is found: the terms that begin with "TIPS/", one at a time. Two labels take turns, so
-// that one can slide out while the other slides in.
+// that one can slide out while the other slides in. Beginners first read when each kind of powerup is worth most, and
+// before that what would have helped in the race that they have just lost.
 #pragma once
 
 #include <string>
@@ -17,6 +18,8 @@ public:
     static constexpr int GamesOfABeginner = 44;  // who gets the basic tips only
 
     static std::vector<std::string> ListFor(int gamesPlayed);
+    // To be called while Storage::GameSessionData still has that race.
+    static void LearnFromLastRace();
 
     // Both are ignored while a tip slides.
     void Next() { Step(1); }

@@ -80,7 +80,9 @@ void MessageElement::Set(DirectMessages::Message message) {
     const bool isDealtWith = message->Read && !message->HasUnclaimedReward();
     _sender->SetText(std::string(DirectMessage::Sender));
     _topic->SetText(TryApplyTranslation(message->Subject));
-    _timeStamp->SetText(Utils::StringUtils::FormatTime(static_cast<int64_t>(std::max(age.TotalSeconds(), 0.0)), true));
+    const auto seconds = static_cast<int64_t>(std::max(age.TotalSeconds(), 0.0));
+    _timeStamp->SetText(Utils::StringUtils::GetTranslatedTerm("DIRECT_MESSAGES/AGE", "TIME",
+                                                              Utils::StringUtils::FormatTimeShort(seconds)));
     SafeSetActive(_contentReadContainer, isDealtWith);
     SafeSetActive(_contentUnreadContainer, !isDealtWith);
     SafeSetActive(_gift, message->HasUnclaimedReward());
