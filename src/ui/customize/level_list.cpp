@@ -1,4 +1,4 @@
-#include "ui/customise/level_list.h"
+#include "ui/customize/level_list.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +15,7 @@
 #include "platform/touch/touch_input.h"
 #include "platform/tweens/look_tweens.h"
 #include "ui/animals/shown_animal.h"
-#include "ui/customise/level_element.h"
+#include "ui/customize/level_element.h"
 
 namespace Vantrell::Game {
 
