@@ -95,7 +95,7 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     return offers;
 }
 
-std::string IdOf(const Offer& offer) { return Format("{0}-{1}", Today(), offer.Slot); }
+std::string IdOf(const Offer& offer, int day = Today()) { return Format("{0}-{1}", day, offer.Slot); }
 
 StoreOffer ToStoreOffer(const Offer& offer, const Account& account) {
     StoreOfferProduct product;
@@ -148,8 +148,14 @@ std::vector<StoreOffer> TodaysOffers(Account& account, const Rules& rules) {
 
 Haul BuyOffer(Account& account, std::string_view offerId, const Rules& rules) {
     constexpr int refused = PurchaseItemResponse::CanNotReceiveProduct;
-    const auto offer = std::ranges::find(account.Offers, offerId, IdOf);
-    Require(account.OffersDay == Today() && offer != account.Offers.end() && offer->Bought < offer->Charges, refused);
+    // A video that was begun before midnight counts as one of the new day.
+    const auto isAsked = [&](const Offer& one) {
+        return IdOf(one) == offerId || (one.BehindAd && IdOf(one, Today() - 1) == offerId);
+    };
+    Require(std::ranges::any_of(account.Offers, isAsked), refused);
+    TodaysOffers(account, rules);
+    const auto offer = std::ranges::find_if(account.Offers, isAsked);
+    Require(offer != account.Offers.end() && offer->Bought < offer->Charges, refused);
     for (const auto& [id, count] : offer->Contents) Require(!account.HasForGood(id), refused);
     account.Pay(offer->Costs);
     ++offer->Bought;

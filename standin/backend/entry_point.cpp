@@ -84,6 +84,8 @@ Response EntryPoint::Handle(Call& call, std::string_view json) try {
 void EntryPoint::SignIn(Connection& connection, const std::string& playerId, Session session) {
     Connection* older = std::exchange(_connections[playerId], &connection);
     if (older && older != &connection) {
+        Response farewell = Response::To(Request(Normal::Authentication), ErrorCodes::PlayingElsewhere);
+        SendAnswer(*older, farewell);
         older->PlayerId.clear();
         older->Close();
     }

@@ -42,6 +42,8 @@ TEST_F(SigningIn, NeedsTheAccountsOwnToken) {
     EXPECT_EQ(ann.Code(HeartbeatRequest()), 0);
 
     WirePlayer again(ann.Ports, Turn(), ann);
+    Turn()();
+    EXPECT_EQ(RequestMaps::Normal.Parse(ann.Line->TakeFrame().value()).ErrorCode, ErrorCodes::PlayingElsewhere);
     EXPECT_EQ(ann.Code(HeartbeatRequest()), WirePlayer::NoAnswer) << "the older connection is closed";
     EXPECT_EQ(again.Code(Request(Normal::GetOnlineFriends)), 48);
 }

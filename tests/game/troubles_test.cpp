@@ -23,6 +23,17 @@ TEST(Troubles, AServerThatCannotStartSaysWhyAndMayBeTriedAgain) {
     EXPECT_EQ(starts, 1);
 }
 
+TEST(Troubles, ASecondGameOfAPlayerNamesAnotherOne) {
+    for (const auto& [profile, other] : {std::pair("", "--profile ann"), {"ann", "--profile ben"}}) {
+        TestGame game;
+        TellOfOtherGame(profile);
+        game.Settle();
+        EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(other));
+        game.Tap("AcceptButton");
+        EXPECT_TRUE(game.World.IsQuitting());
+    }
+}
+
 TEST(Troubles, PreferencesThatAreLostOrCannotBeSavedAreToldOf) {
     TestGame game;
     LogCapture log;

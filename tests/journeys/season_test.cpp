@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/scene_manager.h"
+#include "economy/calendar.h"
 #include "journeys/journey.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
@@ -224,9 +225,70 @@ TEST(Journey, Season) {
     SeeTheSeasonEnd(game);
 }
 
+// The player goes golden in the season's last minute, and confirms it after midnight.
+TEST(Journey, NothingIsSoldForASeasonThatIsOver) {
+    Journey game;
+    BeginAsRegular(game);
+    const DateTime end = EndOfSeason();
+    ComeBackAt(game, end - TimeSpan::FromSeconds(40));
+    game.WaitForMainMenu();
+    game.TapAlong("MainMenu/Pass", "PassIntro/Continue", "Pass/Unlock", "Plain/Buy");
+    game.WaitUntil(
+        "the season's end", [&] { return game->Clock.UtcNow() > end; }, 60);
+    game.TapWhenThere("Confirmation/Confirm");
+    game.WaitFor("SoftRestartRequest/Restart");
+    EXPECT_EQ(game.Account().Count(Items::Gems), gemsOfTheSeason);
+    game.TapWhenThere("SoftRestartRequest/Restart");
+    game.WaitForMainMenu();
+    for (const auto& [id, pass] : game.Account().Passes) EXPECT_FALSE(pass.IsPremium) << id;
+}
+
+// A video is begun before midnight and collected after, and another one the day after, without a visit to the shop.
+TEST(Journey, TheMenusVideosGoOnAtMidnight) {
+    Journey game;
+    BeginAsRegular(game);
+    const int doublers = game.Account().Count(Items::PawTokenDoubler);
+    const DateTime midnight(2026, 5, 15);
+    ComeBackAt(game, midnight - TimeSpan::FromSeconds(20));
+    game.WaitForMainMenu();
+    for (const int day : {1, 2}) {
+        game.WaitUntil(
+            "midnight", [&] { return game->Clock.UtcNow() > midnight - TimeSpan::FromSeconds(2); }, 30);
+        game.TapWhenThere("MainMenu/DailyOffer");
+        game.TapWhenThere("HouseVideo/Collect");
+        game->RunFor(3);
+        EXPECT_EQ(game.Account().Count(Items::PawTokenDoubler), doublers + day * 30);
+        game->Clock.Set(midnight + TimeSpan::FromDays(1));
+        game->RunFor(31);  // the client looks for a new day twice a minute
+    }
+}
+
+// The menu stands open while the week ends for which the chosen animal was on loan.
+TEST(Journey, ALoansEndIsToldBeforeTheRace) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    const int guest = Economy::AnimalsOnLoan(game.Server->GetWorld().EconomyRules()).front();
+    game.EditAccount([&](Backend::Player& player) {
+        Journey::MakeRegular(player, 12);
+        player.SelectedAnimal = guest;
+    });
+    ComeBackAt(game, DateTime(2026, 5, 18) - TimeSpan::FromSeconds(25));
+    game.WaitForMainMenu();
+    Storage::Animals->SetAnimal(guest);
+    game->RunFor(30);
+    game.TapWhenThere("MainMenu/PlayButton");
+    game.WaitFor("ModalDialogue/AcceptButton");
+    EXPECT_THAT(game->TextOf("ModalDialogue"), testing::HasSubstr("The loan is over"));
+    game.TapWhenThere("ModalDialogue/AcceptButton");
+    game->Settle();
+    game.StartRace();
+    EXPECT_EQ(game.Account().SelectedAnimal, 1000);
+}
+
 TEST(Journey, SeasonsFollowEachOther) {
     Journey game;
     BeginAsRegular(game);
+    game.EditAccount([](Backend::Player& player) { player.Animals.at(player.SelectedAnimal).trophies = 750; });
     game.TapWhenThere("MainMenu/Pass");
     MeetTheSeason(game, firstSeason, "The Great Orchard Run");
 
@@ -235,7 +297,13 @@ TEST(Journey, SeasonsFollowEachOther) {
         game.EditAccount([&](Backend::Player& player) { player.Passes[firstSeason + later - 1].Progress = 200; });
         ComeBackAt(game, EndOfSeason() + TimeSpan::FromHours(later));
         game.WaitFor("SoftRestartRequest/Claim", 20);
+        if (later == 1) game.StartAgain();
         LeaveTheSeason(game);
+        if (later == 1) {  // neither that nor the restart swallows the news of what the season took from the trophies
+            game.WaitFor("RankReset/Continue", 20);
+            EXPECT_THAT(game->TextOf("RankReset/Trophies"), testing::HasSubstr("150"));
+            game.TapWhenThere("RankReset/Continue");
+        }
         MeetTheSeason(game, firstSeason + later, titles[later - 1]);
     }
 

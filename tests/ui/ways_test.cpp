@@ -15,7 +15,7 @@ TEST(Ways, LeadToWhatTheyPromise) {
         {"Details/Typical", "About/Passive", "About", "you begin with a push"},
         {"Customize/Powers", "About/Numbers", "Numbers", "Fox in numbers"},
         {"Loadout/SpecialLocked", "Panel/Road", "RunnersRoad", "Reward Road"},
-        {"Match/Lobby/PartyOfTwo", "Slot1/AnimalButton", "Animals", "Race with me!"},
+        {"Match/Lobby/PartyOfTwo", "Slot1/AnimalButton", "Animals", "Racing with you!"},
         {"Match/Lobby/PartyOfTwo", "Slot1/TrophyBar", "Details", "Fox"},
         {"Match/Lobby/PartyOfTwo", "Slot2/AnimalButton", "Slot2", "Add friend"},
         {"Pass/Typical", "JumpRight", "Preview", "Wicker Basket"},

@@ -1,5 +1,6 @@
 #include "app/online/authentication.h"
 
+#include "app/online/answers/ranking_reset.h"
 #include "app/online/player_choices.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
@@ -75,8 +76,8 @@ void ApplyIdentity(const AuthenticationResponse& account) {
 }
 
 void ApplyFriends(const AuthenticationResponse& account) {
-    Storage::Friends->Friends.ClearWith(Shared(account.Friends));
-    Storage::Friends->FriendRequests.ClearWith(Shared(account.FriendRequests));
+    FriendsState::Renew(Storage::Friends->Friends, account.Friends);
+    FriendsState::Renew(Storage::Friends->FriendRequests, account.FriendRequests);
     if (!account.FriendRequests.empty()) BaseAnalyticCall::LogEvent("received_friend_request");
 }
 
@@ -84,7 +85,7 @@ void ApplyClan(const AuthenticationResponse& account) {
     Clans& clan = *Storage::Clan;
     clan.State = account.ClanState;
     clan.KickedMessage = account.KickedMessage;
-    if (account.ClanInvites) clan.ClanInvites.ClearWith(*account.ClanInvites);
+    if (account.ClanInvites) clan.ClanInvites.ChangeTo(*account.ClanInvites);
     clan.ClanRank = account.ClanRank;
     if (account.ClanMembers) {
         // A login brings a new list, of which those who followed the old one hear nothing.
@@ -249,6 +250,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     IntroduceToAnalytics(account);
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();
+    TellOfRankingReset();
     LeaveClosedGameMode();
     ProbeNetwork();
     SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{Items::BronzeChest});

@@ -1,5 +1,6 @@
 #include "app/online/player_choices.h"
 
+#include <algorithm>
 #include <array>
 #include <type_traits>
 #include <vector>
@@ -38,7 +39,7 @@ bool PutIntoModel(const ChangePlayerIconRequest& icon) {
 
 int GetSubject(const SelectAnimalRequest&) { return 0; }
 bool PutIntoModel(const SelectAnimalRequest& selection) {
-    if (!Storage::Animals->HasAnimalState(selection.AnimalId)) return false;
+    if (!Storage::Animals->CanRaceWith(selection.AnimalId)) return false;
     Storage::Animals->SetAnimal(selection.AnimalId);
     return true;
 }
@@ -105,6 +106,10 @@ void Remember(const Texts& unanswered) {
     WritePreference(KeyOfUnanswered(), unanswered);
 }
 
+auto IsAboutTheSameAs(const Request& choice) {
+    return [&choice](const std::string& text) { return Choices::HaveSameSubject(Choices::Read(text), choice); };
+}
+
 std::string ToUnnumberedText(Request choice) {
     choice.SequenceNumber.reset();
     return choice.Serialize();
@@ -132,10 +137,13 @@ void SendChoice(Request choice) {
 
 void RememberChoice(const Request& choice) {
     Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
-    std::erase_if(unanswered,
-                  [&](const std::string& text) { return Choices::HaveSameSubject(Choices::Read(text), choice); });
+    std::erase_if(unanswered, IsAboutTheSameAs(choice));
     unanswered.push_back(ToUnnumberedText(choice));
     Remember(unanswered);
+}
+
+bool IsChoiceUnanswered(const Request& choice) {
+    return std::ranges::any_of(ReadPreference<Texts>(KeyOfUnanswered()), IsAboutTheSameAs(choice));
 }
 
 void RepeatUnansweredChoices() {

@@ -11,6 +11,7 @@ void SendChoice(Request choice);  // of a kind that player_choices.cpp lists
 
 // For a screen that shows each choice as made, but sends only the last one, as it closes: it may never come to that.
 void RememberChoice(const Request& choice);
+bool IsChoiceUnanswered(const Request& choice);  // or another about the same
 
 void RepeatUnansweredChoices();  // for a login
 

@@ -1,5 +1,6 @@
 #include "app/online/social_server_module.h"
 
+#include "app/online/new_day.h"
 #include "app/online/player_choices.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
@@ -47,6 +48,7 @@ void SocialServerModule::Restart() {
 
 void SocialServerModule::OnFrame() {
     SocialServer::Instance().Update();
+    AskForNewDay();
     OnUpdated.Raise();
 }
 

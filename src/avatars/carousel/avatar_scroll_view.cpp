@@ -110,7 +110,7 @@ void AvatarScrollView::Set(const Qelm::AnimalState& outfit) {
 }
 
 bool AvatarScrollView::CanCustomizeAnimalInFocus() const {
-    return _currentlyInFocus && Storage::Animals->HasAnimalState(_currentlyInFocus->id);
+    return _currentlyInFocus && Storage::Animals->CanRaceWith(_currentlyInFocus->id);
 }
 
 void AvatarScrollView::SelectAnimalInFocus() {

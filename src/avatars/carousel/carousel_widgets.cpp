@@ -13,6 +13,7 @@
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
 
 namespace Vantrell::Game {
 
@@ -75,6 +76,32 @@ private:
 const ObjectType<SetImageSpriteIfCurrent> SetImageSpriteIfCurrent::Type{
     "SetImageSpriteIfCurrent", Required<&SetImageSpriteIfCurrent::_scrollView>(),
     Field<&SetImageSpriteIfCurrent::_targets>()};
+
+// Other words while the animal in focus is the selected one.
+class SetTermIfCurrent final : public Component {
+public:
+    static const ObjectType<SetTermIfCurrent> Type;
+
+private:
+    void OnFrame() override {
+        const auto& inFocus = _scrollView->GetAnimalInFocus();
+        if (!inFocus) return;
+        const TermName& term = inFocus->id == Storage::Animals->AnimalId() ? _ifCurrent : _usual;
+        if (_label->GetTerm() != term) _label->SetTerm(term);
+    }
+
+    Ref<AvatarScrollView> _scrollView;
+    Ref<LocalizedText> _label;
+    TermName _usual, _ifCurrent;
+};
+
+const ObjectType<SetTermIfCurrent> SetTermIfCurrent::Type{
+    "SetTermIfCurrent",
+    Required<&SetTermIfCurrent::_scrollView>(),
+    Required<&SetTermIfCurrent::_label>(),
+    Field<&SetTermIfCurrent::_usual>(),
+    Field<&SetTermIfCurrent::_ifCurrent>(),
+};
 
 // Shows its bubble while animals are on loan that the player has neither seen nor got, unless a prompt comes first.
 class FreeAnimalRotationBubbleChecker final : public Component {

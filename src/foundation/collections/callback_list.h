@@ -142,6 +142,19 @@ public:
         AddRange_AlwaysNotifyChanged(std::move(items));
     }
 
+    // Replaces all items as well, but announces only those that have come or gone.
+    void ChangeTo(std::vector<T> items) {
+        const std::vector<T> before = std::exchange(ItemsToChange(), items);
+        const auto announce = [](const std::vector<T>& ones, const std::vector<T>& others, Event<T>& event) {
+            for (const T& item : ones) {
+                if (std::find(others.begin(), others.end(), item) == others.end()) event.Raise(item);
+            }
+        };
+        announce(before, items, OnItemRemoved);
+        announce(items, before, OnItemAdded);
+        NotifyChanged();
+    }
+
     template <class Less = std::less<>>
     void Sort(Less less = {}) {
         Sort(0, Count(), less);

@@ -1,8 +1,10 @@
 // The game.
 #include <cstdlib>
 #include <iostream>
+#include <thread>
 
 #include "app/diagnostics/testers_mode.h"
+#include "foundation/living_file.h"
 #include "foundation/program_folder.h"
 #include "game/start/options.h"
 #include "game/start/own_server.h"
@@ -19,6 +21,20 @@ using namespace Vantrell::Game;
 
 namespace {
 
+// A player has one game at a time: it would end the other's connection, and overwrite what that one remembers. False
+// where one is open. A sign that can't be written, as for want of space, keeps nobody from playing.
+bool TryBeTheOnlyGame(std::unique_ptr<LivingFile>& sign) try {
+    const std::filesystem::path file = Current<Device>().PersistentFolder() / "playing";
+    for (int tries = 0; LivingFile::Read(file); ++tries) {  // one that was just closed may still be on its way out
+        if (tries == 20) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    sign = std::make_unique<LivingFile>(file, "playing\n");
+    return true;
+} catch (const std::system_error&) {
+    return true;
+}
+
 void Play(const GameOptions& options) {
     GoToProjectFolder();
     LoggerConfig::SetupLoggers();
@@ -32,9 +48,15 @@ void Play(const GameOptions& options) {
         setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);
     }
 
+    std::unique_ptr<LivingFile> sign;
+    const bool isSecond = !TryBeTheOnlyGame(sign);
+
     Window window(
         {.title = "Vantrell" + (options.Profile.empty() ? "" : " - " + options.Profile), .width = 1280, .height = 720});
     Desktop desktop;
+    MemoryPreferences unsaved = desktop.GetPreferences();
+    std::optional<Use<Preferences>> useUnsaved;
+    if (isSecond) useUnsaved.emplace(unsaved);  // the file belongs to the first game
     const DesktopServices services(options.Link);
     std::optional<Wiring> wiring;  // screens may still use it as the world ends
     World world;
@@ -44,7 +66,7 @@ void Play(const GameOptions& options) {
         if (server) TellOfServer(server->Join(), joinServer);
     };
     wiring->Start();
-    joinServer();
+    isSecond ? TellOfOtherGame(options.Profile) : joinServer();
     if (server) server->KeepAlive();
     const Subscription troubles = TellOfPreferences(desktop.GetPreferences());
     RunInWindow(world, window);

@@ -1,6 +1,7 @@
 #include "game/start/troubles.h"
 
 #include "app/screens/modal_dialogue.h"
+#include "foundation/format.h"
 #include "foundation/services/device.h"
 #include "platform/frame/world.h"
 
@@ -22,6 +23,12 @@ void TellOfServer(const ServerProcess::Start& start, std::function<void()> start
     if (start.Failure.empty()) return;
     ModalDialogue::Show("START/NO_SERVER_HEADER", "START/NO_SERVER_BODY", Option("MISC/RETRY", std::move(startAgain)),
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
+}
+
+void TellOfOtherGame(const std::string& profile) {
+    ModalDialogue::Show("START/ALREADY_PLAYING_HEADER", "START/ALREADY_PLAYING_BODY",
+                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {},
+                        {{"COMMAND", Format("./play --profile {0}", profile == "ann" ? "ben" : "ann")}});
 }
 
 Subscription TellOfPreferences(SavedPreferences& preferences) {

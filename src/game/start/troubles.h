@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "game/start/server_process.h"
 #include "platform/device/saved_preferences.h"
@@ -9,6 +10,8 @@
 namespace Vantrell::Game {
 
 void TellOfServer(const ServerProcess::Start& start, std::function<void()> startAgain);
+// Another game of this player is open, so this one may only be closed.
+void TellOfOtherGame(const std::string& profile);
 // Also if they can't be saved later on, for as long as the subscription lives.
 Subscription TellOfPreferences(SavedPreferences& preferences);
 

@@ -29,13 +29,15 @@ bool IsEnoughToLevelUp(int animalId, int level, int experience) {
 }  // namespace
 
 void Animals::Set(int animalId, std::vector<AnimalState> states) {
-    _animalId.Edit() = animalId;
-    _animalStates.Edit().clear();
-    UpgradableAnimals.Clear();
+    States received;
+    std::vector<int> upgradable;
     for (const AnimalState& state : states) {
-        _animalStates.Edit()[state.id] = state;
-        PostUpgradedAnimalCheckNotificationStatus(state.id, state.level);
+        received[state.id] = state;
+        if (EnoughExperienceToLevelUpAnimal(state.id, state.level)) upgradable.push_back(state.id);
     }
+    _animalId.Edit() = animalId;
+    _animalStates.Edit() = std::move(received);
+    UpgradableAnimals.ChangeTo(std::move(upgradable));
     AnnounceSelection();
 }
 
@@ -103,6 +105,10 @@ bool Animals::CanUseAnimal(int animalId, bool includeFreeRotationAnimals) const 
     if (!includeFreeRotationAnimals || !Storage::Account->HasUnlockedFreeAnimalRotation) return false;
     const auto tryout = Storage::Events->TryGetActiveEventOfType<AnimalTryoutEvent>();
     return tryout && tryout->IsAnimalIdOnTryout(animalId);
+}
+
+bool Animals::CanRaceWith(int animalId) const {
+    return HasAnimalState(animalId) && CanUseAnimal(animalId, /*includeFreeRotationAnimals=*/true);
 }
 
 bool Animals::HasProgression(int animalId) {

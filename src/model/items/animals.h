@@ -25,6 +25,7 @@ public:
     void SaveToPlayerPrefs() { _animalStates.Save(); }
 
     int AnimalId() const { return _animalId; }
+    int LastChosenId() const { return ReadPreference<int>(_animalId.Key(), AnimalId()); }  // on this device
     void SetAnimalId(int animalId);  // any animal, such as one on loan
     void SetAnimal(int animalId);    // only one of the player's
 
@@ -52,6 +53,7 @@ public:
     bool HasEliteAnimal() const;
 
     bool CanUseAnimal(int animalId, bool includeFreeRotationAnimals) const;
+    bool CanRaceWith(int animalId) const;  // one of the player's, or on loan; of a past loan only the progress is left
     bool HasProgression(int animalId);
     bool CheckViewedAnimalAbilityAvailable(int) const { return true; }
 

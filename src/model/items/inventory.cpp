@@ -9,9 +9,15 @@
 namespace Vantrell::Game {
 
 void Inventory::SetItemsOwned(const ItemCounts& items, bool addNotification) {
-    _itemsOwned.clear();
-    for (auto& [id, item] : _trackedItems) item.Set(0);
-    for (const auto& [id, count] : items) AddItem(id, count, addNotification);
+    // Who hears of one item may look at all the others, so they are there before anybody hears.
+    const ItemCounts before = std::exchange(_itemsOwned, {});
+    for (const auto& [id, count] : items) {
+        _itemsOwned[id] = std::max(0, count);
+        const auto known = before.find(id);
+        const bool isNew = count > 0 && (known == before.end() || known->second < 1);
+        if (addNotification && isNew && ShouldAddNotificationForItem(id)) AddItemNotification(id, true);
+    }
+    for (auto& [id, item] : _trackedItems) item.Set(GetItemCount(id));
 }
 
 void Inventory::AddItems(const ItemCounts& items, bool addNotification) {

@@ -13,6 +13,7 @@ struct ErrorCodes {
         InsufficientCurrency = 61,
         NotSaved = 500,  // the server itself has failed, such as for want of space
         AccountDamaged = 501,
+        PlayingElsewhere = 502,  // ends a login that was good, as the player went on in another game
     };
 };
 

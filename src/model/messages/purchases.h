@@ -29,11 +29,13 @@ struct PurchaseItemRequest {
     int ProductId = 0;
     int Amount = 1;
     std::optional<std::string> TargetPlayerId;
+    std::optional<int> BattlePassId;  // for what belongs to a season, so that no other one is sold
     std::optional<std::string> AnalyticsSourceName;
     std::optional<std::string> AnalyticsSourceCategory;
     static constexpr auto Fields() {
         return FieldList(Field("a", &PurchaseItemRequest::ProductId), Field("c", &PurchaseItemRequest::Amount),
-                         Field("b", &PurchaseItemRequest::TargetPlayerId));
+                         Field("b", &PurchaseItemRequest::TargetPlayerId),
+                         Field("p", &PurchaseItemRequest::BattlePassId));
     }
 };
 struct PurchaseStoreOfferRequest {

@@ -123,7 +123,7 @@ constexpr RequestMapping::Row normalAnswers[] = {
     {Normal::GetPlayerProfileFor2v2Teams, ReadAs<GetPlayerProfileFor2v2TeamsResponse>},
     {Normal::RefreshPawTokenBuffer, ReadAs<RefreshPawTokenBufferResponse>},
     {Normal::GetLootChestLikelihoods, ReadAs<GetLootChestLikelihoodsResponse>},
-    {Normal::UpdateDailyGemBankLogin, envelopeOnly},
+    {Normal::UpdateDailyGemBankLogin, ReadAs<UpdateDailyGemBankLoginResponse>},
     {Normal::GetGlobalDuosLeaderboard, ReadAs<GetDuosLeaderboardResponse>},
     {Normal::GetDuosLeaderboardDetails, ReadAs<GetDuosLeaderboardDetailsResponse>},
     {Normal::GetFriendsDuosLeaderboard, ReadAs<GetDuosLeaderboardResponse>},

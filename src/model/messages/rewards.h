@@ -115,6 +115,15 @@ struct ClaimDailyRewardResponse {
 struct UpdateDailyGemBankLoginRequest {
     static constexpr auto RequestType = RequestTypes::Normal::UpdateDailyGemBankLogin;
 };
+struct UpdateDailyGemBankLoginResponse {
+    // What is absent stays as it was.
+    std::optional<DailyGemBankState> Bank;
+    std::optional<DailyRewards> RewardsRemaining;
+    static constexpr auto Fields() {
+        return FieldList(Field("bank", &UpdateDailyGemBankLoginResponse::Bank),
+                         Field("rewardsRemaining", &UpdateDailyGemBankLoginResponse::RewardsRemaining));
+    }
+};
 
 struct RefreshPawTokenBufferRequest {
     static constexpr auto RequestType = RequestTypes::Normal::RefreshPawTokenBuffer;

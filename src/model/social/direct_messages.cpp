@@ -59,8 +59,8 @@ bool DirectMessage::IsFake() const { return Storage::DirectMessages->IsFake(*thi
 
 void DirectMessages::Set(std::vector<Message> messages) {
     std::erase(messages, nullptr);
-    Messages.ClearWith(std::move(messages));
-    for (const Message& own : _fauxMessages.ToArray()) Messages.Add(own);
+    messages.insert(messages.end(), _fauxMessages.begin(), _fauxMessages.end());
+    Messages.ChangeTo(std::move(messages));
     ProcessMessagesForActions();
 }
 
@@ -117,8 +117,11 @@ bool DirectMessages::TryHandleDirectMessageAction(const Message& message) {
     if (message->RewardClaimed) return true;
     const int priority = PopupPriority(reward->LeagueType);
     if (Current<Hooks>().IsPopupWaiting(priority)) return false;
-    Current<Hooks>().QueuePopup(priority,
-                                [reward, message] { Current<Hooks>().ShowElitesEndOfSeason(*reward, *message); });
+    Current<Hooks>().QueuePopup(priority, [reward, id = message->Id] {
+        // It may have been claimed meanwhile, or have come once more with another login.
+        const Message current = Storage::DirectMessages->Messages.Find(HasId(id));
+        if (current && !current->RewardClaimed) Current<Hooks>().ShowElitesEndOfSeason(*reward, *current);
+    });
     return true;
 }
 

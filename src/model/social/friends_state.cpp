@@ -60,6 +60,18 @@ void FriendsState::RemoveFriendFromAllLists(std::string playerId) {
     RemoveFriendFromList(FriendRequests, playerId);
 }
 
+void FriendsState::Renew(List& list, const std::vector<Friend>& received) {
+    FriendList players;
+    for (const Friend& player : received) {
+        const std::shared_ptr<Friend> known = list.Find(HasFriendId(player.PlayerId));
+        const std::shared_ptr<Friend>& record = players.emplace_back(known ? known : std::make_shared<Friend>());
+        const PlayerOnlineState state = player.LastOnline == 0 ? record->State : PlayerOnlineState::Offline;
+        *record = player;
+        record->State = state;
+    }
+    list.ChangeTo(std::move(players));
+}
+
 void FriendsState::ApplyStateChanges() {
     if (const auto self = Storage::Clan->GetClanMember(Storage::Account->PlayerId()))
         self->State = PlayerOnlineState::Online;

@@ -67,6 +67,10 @@ public:
     }
     void RemoveAllFriendRequests() { FriendRequests.Clear(); }
 
+    // What a login brings. Who was there before keeps the record. Who is still online stays what the list says, since
+    // the server tells the exact state only afterwards.
+    static void Renew(List& list, const std::vector<Friend>& received);
+
     // To friends and to the clan's members. Who has left or is racing no longer invites to a party.
     void ApplyStateChanges();
 

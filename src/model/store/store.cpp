@@ -58,12 +58,12 @@ void Store::SetOffers(std::vector<Offer> offers) {
     std::erase_if(offers, std::not_fn(IsKnown));
     Utils::Extensions::SortByComparison(offers, [](const Offer& a, const Offer& b) { return a->CompareTo(*b); });
     Offers = std::move(offers);
-    Accessories.ClearWith(BestFirst(Where(Offers, &StoreOffer::IsAccessory)));
-    DailyDeals.ClearWith(FixedSlotsFirst(Where(Offers, &StoreOffer::IsDailyDeal)));
-    MainMenuDeals.ClearWith(Where(Offers, &StoreOffer::IsMainMenuDeal));
-    Skins.ClearWith(Where(Offers, &StoreOffer::IsSkin));
-    Animals.ClearWith(Where(Offers, &StoreOffer::IsAnimal));
-    _claimableFreeOffers.ClearWith(IdsOf(Where(Offers, IsFreeClaimableOffer)));
+    Accessories.ChangeTo(BestFirst(Where(Offers, &StoreOffer::IsAccessory)));
+    DailyDeals.ChangeTo(FixedSlotsFirst(Where(Offers, &StoreOffer::IsDailyDeal)));
+    MainMenuDeals.ChangeTo(Where(Offers, &StoreOffer::IsMainMenuDeal));
+    Skins.ChangeTo(Where(Offers, &StoreOffer::IsSkin));
+    Animals.ChangeTo(Where(Offers, &StoreOffer::IsAnimal));
+    _claimableFreeOffers.ChangeTo(IdsOf(Where(Offers, IsFreeClaimableOffer)));
 }
 
 void Store::AddOffer(const Offer& offer) {
@@ -134,7 +134,7 @@ void Store::UpdateSeenOffers() {
 }
 
 void Store::UpdateUnseenOffers() {
-    _unseenOffers.ClearWith(
+    _unseenOffers.ChangeTo(
         IdsOf(Where(InTheShop(), [&](const StoreOffer& offer) { return !GetSeenOffers().Contains(offer.Id); })));
 }
 

@@ -1,9 +1,11 @@
 // The frame of the carousel. That changes the selected animal in the model alone; the entry point and the party hear
 // of the choice once, when the screen closes.
+#include "app/online/player_choices.h"
 #include "app/online/social_server.h"
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
+#include "model/messages/animals.h"
 #include "model/season/events.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
@@ -29,7 +31,8 @@ private:
 
     void OnDestroy() override {
         const int id = Storage::Animals->AnimalId();
-        if (id != _avatarUponEntry && Storage::Animals->HasAnimalState(id)) SendSelectedAnimal();
+        const bool isNews = id != _avatarUponEntry || IsChoiceUnanswered(SelectAnimalRequest{id});
+        if (isNews && Storage::Animals->CanRaceWith(id)) SendSelectedAnimal();
         ReportBackInMenu();
     }
 

@@ -1,5 +1,6 @@
 #include "ui/animals/details_screen.h"
 
+#include "app/online/player_choices.h"
 #include "app/online/social_server.h"
 #include "app/services/analytic_call.h"
 #include "avatars/presenter/ui_animal.h"
@@ -147,12 +148,12 @@ void AnimalUpgrade::OpenAdvancedStatsPopup() {
 
 void AnimalUpgrade::SelectAnimalButtonPress() {
     const int id = AnimalInFocus();
-    if (!Storage::Animals->HasAnimalState(id)) return;
+    if (!Storage::Animals->CanRaceWith(id)) return Refresh();  // its loan has just ended
     const bool isNewChoice = id != Storage::Animals->AnimalId();
     if (isNewChoice) {
         Storage::Animals->SetAnimal(id);
-        // The carousel sends the choice when it closes, but the shop leads here too.
-        if (!SceneManager::IsSceneLoaded(Scene::Animals)) SendSelectedAnimal();
+        // The carousel sends the choice when it closes, if it comes to that. The shop leads here too.
+        SceneManager::IsSceneLoaded(Scene::Animals) ? RememberChoice(SelectAnimalRequest{id}) : SendSelectedAnimal();
         TriggerAnimalPose();
     }
     if (_closeAllScenesExcept.empty()) return;

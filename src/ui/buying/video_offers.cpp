@@ -8,10 +8,14 @@
 #include "model/account/statistics.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
+#include "model/items/item_kinds.h"
 #include "model/messages/rewards.h"
 #include "model/storage.h"
+#include "model/store/store_offer.h"
 #include "platform/frame/frame_time.h"
 #include "platform/scenes/scene_list.h"
+#include "widgets/currency/floating_text.h"
+#include "widgets/currency/flying_reward.h"
 
 namespace Vantrell::Game {
 
@@ -33,6 +37,14 @@ void ShowVideoFor(Component& source, VideoType type, int rewardId, int rewardAmo
     if (const auto watchedAt = KVAnalytics::TryGetLastWatchedVideoType(type))
         meta.Days = static_cast<int>((Current<Clock>().UtcNow() - *watchedAt).TotalDays());
     AdInterface::Instance().ShowVideo(type, dynamic_cast<IAdCallbackObject*>(&source), std::move(meta));
+}
+
+void ShowPlainGain(SceneObject& source, int productId, int amount) {
+    if (productId == Items::Coins || productId == Items::Gems) {
+        FlyReward(source.GetTransform(), {.ProductId = productId, .Amount = amount, .Delay = 0.25f});
+    } else if (StoreOffer::AvoidShowItemReward(productId) || ItemKinds::IsPawTokenDoubler(productId)) {
+        FloatingText::TrySpawn(source, productId, amount);
+    }
 }
 
 const ObjectType<AdRequirement> AdRequirement::Type{

@@ -9,13 +9,16 @@
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
 #include "model/storage.h"
+#include "model/store/store_configuration.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
 #include "platform/touch/touch_input.h"
 #include "platform/tweens/look_tweens.h"
 #include "ui/animals/shown_animal.h"
 #include "ui/customize/level_element.h"
+#include "ui/customize/level_reward.h"
 
 namespace Vantrell::Game {
 
@@ -60,7 +63,10 @@ Routine LevelList::Appear() {
     _animalId = GetShownAnimal().id;
     ResetItems(GameConfiguration::GetMaxLevel() + 1);
     SetTextState();
-    const auto refresh = [this](int) { Refresh(); };
+    const auto refresh = [this](int) {
+        Refresh();
+        SetTextState();
+    };
     _changes.push_back(Storage::Animals->OnAnimalUpgraded.Subscribe(refresh));
     for (const int item : {Items::Coins, Items::Gems, ItemKinds::GetAnimalExperienceProductId(_animalId)})
         _changes.push_back(Storage::Inventory->GetTrackedItem(item).OnChangedEvent.Subscribe(refresh));
@@ -108,10 +114,21 @@ void LevelList::EndTour() {
     FocusOverlay::Unload();
 }
 
+// A hint shows only while it is true of this animal.
 void LevelList::SetTextState() {
-    const int highest = Storage::Animals->GetHighestAnimalLevelReached();
-    SafeSetActive(_textState1, highest < 3);
-    SafeSetActive(_textState2, highest >= 3 && highest <= 6);
+    const int level = Storage::Animals->GetLevel(_animalId);
+    const ItemCounts* next = StoreConfiguration::TryGetRewardAtLevel(_animalId, level + 1);
+    const bool bringsSparks = next && next->contains(Items::Sparks);
+    int skinLevel = level + 1;
+    while (skinLevel <= GameConfiguration::GetMaxLevel() &&
+           GetLevelReward(_animalId, skinLevel).Is != LevelReward::Kind::Avatar) {
+        ++skinLevel;
+    }
+    const bool hasSkinAhead = skinLevel <= GameConfiguration::GetMaxLevel();
+    SafeSetActive(_textState1, bringsSparks);
+    SafeSetActive(_textState2, !bringsSparks && hasSkinAhead);
+    if (_textState2)
+        _textState2->GetComponentInChildren<LocalizedText>(Inactive::Include)->SetParameter("LEVEL", skinLevel);
 }
 
 int LevelList::GetCurrentLevelIndex() const {

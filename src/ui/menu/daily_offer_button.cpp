@@ -13,6 +13,7 @@
 #include "widgets/currency/floating_text.h"
 #include "widgets/currency/flying_reward.h"
 #include "widgets/labels/time_labels.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -51,6 +52,9 @@ private:
     void OnCreate() override {
         _purchases = SocialServer::OnNetworkSuccessEvent.Subscribe(
             [this](const Request* request, const Response& response) { OnAnswer(request, response); });
+        _refusals = SocialServer::OnNetworkErrorEvent.Subscribe([this](const Request* request, const Response&) {
+            if (IsForOffer(request)) FloatMessageScene::Load("SHOP/REFUSED");
+        });
         _updates = Store::OnOfferUpdate.Subscribe([this](const Store::Offer& offer) {
             if (_offer && *offer == *_offer) UpdateButton();
         });
@@ -85,10 +89,14 @@ private:
         if (_timeManager) _timeManager->SetSecondsRemaining(_offer->GetSecondsRemaining());
     }
 
-    void OnAnswer(const Request* request, const Response& response) {
+    bool IsForOffer(const Request* request) const {
         const auto* asked = request ? request->As<PurchaseStoreOfferRequest>() : nullptr;
+        return _offer && asked && asked->OfferId == _offer->Id;
+    }
+
+    void OnAnswer(const Request* request, const Response& response) {
         const auto* purchase = response.As<PurchaseItemResponse>();
-        if (!_offer || !asked || asked->OfferId != _offer->Id || !purchase) return;
+        if (!IsForOffer(request) || !purchase) return;
         for (const auto& [productId, amount] : purchase->RewardMap) {
             FlyReward(GetTransform(), {.ProductId = productId, .Amount = amount});
             FloatingText::TrySpawn(_floatingTextParent ? *_floatingTextParent : *GetObject(), productId, amount);
@@ -105,7 +113,7 @@ private:
     Ref<SceneObject> _floatingTextParent;  // none: its own object
 
     Store::Offer _offer;
-    Subscription _purchases, _updates, _newOffers;
+    Subscription _purchases, _refusals, _updates, _newOffers;
 };
 
 const ObjectType<DailyOfferButton> DailyOfferButton::Type{

@@ -16,6 +16,7 @@
 #include "model/storage.h"
 #include "platform/frame/world.h"
 #include "ui/account/change_username.h"
+#include "ui/menu/ended_loan.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 
 namespace Vantrell::Game {
@@ -24,9 +25,27 @@ namespace {
 
 using Priorities = MainMenuPopupElement::Priorities;
 
-struct InsertedPopups {
-    std::vector<MainMenuPopupElement> waiting;
+struct InsertedPopup {
+    int number = 0;
+    int priority = 0;
+    std::function<void()> show;
+    std::string playerId;  // whom it is for
 };
+
+struct InsertedPopups {
+    std::vector<InsertedPopup> waiting;
+    int lastNumber = 0;
+};
+
+// What a restart or a race keeps from being shown waits for the next visit.
+void ShowInserted(int number) {
+    std::vector<InsertedPopup>& waiting = InWorld<InsertedPopups>().waiting;
+    const auto popup = std::ranges::find(waiting, number, &InsertedPopup::number);
+    if (popup == waiting.end()) return;
+    const std::function<void()> show = std::move(popup->show);
+    waiting.erase(popup);
+    show();
+}
 
 bool HasSeasonEnded() {
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
@@ -71,6 +90,7 @@ constexpr struct {
     {Priorities::FlipController, [] { return Storage::AppState->ShouldShowFlippedControlModalDialogue(); },
      OfferFlippedControls},
     {Priorities::OnboardingUsername, IsNameDue, ChangeUsername::Load},
+    {Priorities::MainMenuOnEnterEvents, HasChosenLoanEnded, TellOfEndedLoan},
     {Priorities::BattlePassIntro, IsPassIntroDue, [] { SceneManager::Load(Scene::PassIntro); }},
     {Priorities::RateTheApp, [] { return Storage::AppState->ShouldShowRateApp(); }, RateApp::Load},
     {Priorities::FirstPatchCompensation, IsCompensationWaiting,
@@ -80,17 +100,21 @@ constexpr struct {
 }  // namespace
 
 void MainMenuPopupQueue::InsertActionIntoQueue(std::function<void()> action, int priority) {
-    InWorld<InsertedPopups>().waiting.push_back({priority, std::move(action)});
+    InsertedPopups& popups = InWorld<InsertedPopups>();
+    popups.waiting.push_back({++popups.lastNumber, priority, std::move(action), Storage::Account->PlayerId()});
 }
 
 bool MainMenuPopupQueue::IsPriorityInExternallyInsertedActionsList(int priority) {
-    return std::ranges::count(InWorld<InsertedPopups>().waiting, priority, &MainMenuPopupElement::Priority) > 0;
+    return std::ranges::count(InWorld<InsertedPopups>().waiting, priority, &InsertedPopup::priority) > 0;
 }
 
 std::vector<MainMenuPopupElement> MainMenuPopupQueue::CollectPopupQueue() {
-    std::vector<MainMenuPopupElement> popups = std::exchange(InWorld<InsertedPopups>().waiting, {});
-    for (MainMenuPopupElement& inserted : popups) {
-        if (inserted.Priority == 0) inserted.Priority = Priorities::MainMenuOnEnterEvents;
+    std::vector<InsertedPopup>& waiting = InWorld<InsertedPopups>().waiting;
+    std::erase_if(waiting, [](const auto& popup) { return popup.playerId != Storage::Account->PlayerId(); });
+    std::vector<MainMenuPopupElement> popups;
+    for (const InsertedPopup& inserted : waiting) {
+        popups.push_back({inserted.priority == 0 ? Priorities::MainMenuOnEnterEvents : inserted.priority,
+                          std::bind_front(ShowInserted, inserted.number)});
     }
     for (const auto& check : popupChecks) {
         if (check.isDue()) popups.push_back({check.priority, check.show});

@@ -33,11 +33,12 @@ struct MainMenuPopupElement {
 
 class MainMenuPopupQueue {
 public:
-    // It waits for the next collection, also through a race. Priority 0 is kept as 0 and runs as MainMenuOnEnterEvents.
+    // It waits until it is shown, also through a race or a restart. Priority 0 is kept as 0 and runs as
+    // MainMenuOnEnterEvents.
     static void InsertActionIntoQueue(std::function<void()> action, int priority);
     static bool IsPriorityInExternallyInsertedActionsList(int priority);
 
-    // In the order in which they are to run. It takes all inserted actions, and the first screen that a link asked for.
+    // In the order in which they are to run: also all inserted ones, and the first screen that a link asked for.
     static std::vector<MainMenuPopupElement> CollectPopupQueue();
 
     // Each waits until the screens that the one before has opened are closed.

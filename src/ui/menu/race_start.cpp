@@ -11,6 +11,7 @@
 #include "ui/match/lobby/party_renderer.h"
 #include "ui/match/search/play_overrides.h"
 #include "ui/match/search/pre_game.h"
+#include "ui/menu/ended_loan.h"
 #include "ui/menu/main_menu.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 #include "widgets/button/qelm_button.h"
@@ -29,6 +30,7 @@ void MainMenu::Play() {
     if (Current<Clock>().UtcNow() - _sceneLoadedAt < DeafAfterStart) return;
     if (SceneManager::IsSceneLoaded(Scene::SetUsername)) return;
     if (!NetworkWarning::RequireConnection()) return;
+    if (HasChosenLoanEnded()) return TellOfEndedLoan();
 
     if (PartyModule::InParty()) {
         Play_Party();

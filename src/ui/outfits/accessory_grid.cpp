@@ -86,9 +86,12 @@ void AccessoryItemElement::OnClick() {
 void AccessoryItemElement::ShowInfoBubbleIfLocked() {
     if (!_lockedElements->IsActiveSelf()) return;
     const auto reward = StoreConfiguration::TryGetIsLevelUpReward(_productId);
+    const Product* product = StoreConfiguration::GetProduct(_productId);
     PopupBubble* bubble = PopupFactory::CreateFor(
         *GetObject(), {.Template = _lockedBubble.Get(),
-                       .Description = reward ? "CUSTOMIZE/UNLOCK_SKIN_AT_LEVEL" : "CUSTOMIZE/BUY_SKIN_IN_SHOP"});
+                       .Description = reward                            ? "CUSTOMIZE/UNLOCK_SKIN_AT_LEVEL"
+                                      : product && product->IsForSale() ? "CUSTOMIZE/BUY_SKIN_IN_SHOP"
+                                                                        : "CUSTOMIZE/PRIZE_ONLY"});
     if (!bubble) return;
     if (reward) bubble->SetDescriptionParam("LEVEL", std::to_string(reward->Level));
     bubble->ShowAt(GetObject());

@@ -55,7 +55,7 @@ bool EquipProduct(int productId, OutfitRequest request) {
     Animals& animals = *Storage::Animals;
     const int wearer = WearerOf(productId);
     if (wearer != animals.AnimalId()) {
-        if (!animals.HasAnimalState(wearer)) return false;
+        if (!animals.CanRaceWith(wearer)) return false;
         animals.SetAnimal(wearer);
         SendSelectedAnimal();
     }

@@ -2,6 +2,7 @@
 
 #include "app/audio/ui_sounds.h"
 #include "avatars/players/rewards/pass_preview.h"
+#include "model/messages/purchases.h"
 #include "model/store/product.h"
 #include "platform/objects/object_fields.h"
 #include "ui/buying/buy_buttons.h"
@@ -36,8 +37,11 @@ void ShowCostOfTiers(CostCurrency& cost, const ShownPass& pass, int tiers) {
 
 bool BuyTiers(PurchaseGuard& guard, const ShownPass& pass, int tiers, PurchaseGuard::OnEnd onEnd) {
     const std::optional<Quote> quote = QuoteTiers(pass, tiers);
-    if (tiers < 1 || !quote || guard.IsPending() || !EnsureFunds(quote->Currency, quote->Price)) return false;
-    return guard.Send(quote->Purchase, [onEnd = std::move(onEnd)](PurchaseOutcome outcome) {
+    if (tiers < 1 || !quote || guard.IsPending() || pass.ShowEndIfOver()) return false;
+    if (!EnsureFunds(quote->Currency, quote->Price)) return false;
+    Request purchase = quote->Purchase;
+    if (auto* request = purchase.As<PurchaseItemRequest>()) request->BattlePassId = pass.Config->id;
+    return guard.Send(std::move(purchase), [onEnd = std::move(onEnd)](PurchaseOutcome outcome) {
         PlayUiSound(outcome == PurchaseOutcome::Bought ? "ClaimMajor" : "Denied");
         onEnd(outcome);
     });

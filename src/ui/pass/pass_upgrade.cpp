@@ -25,6 +25,13 @@ public:
 
     Scene GetScene() const override { return Scene::PassUpgrade; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }
+
+private:
+    // The shop leads here too, whatever the day.
+    void OnStart() override {
+        const std::optional<ShownPass> pass = ShownPass::Active();
+        if (pass && pass->ShowEndIfOver()) SceneManager::Unload(GetScene());
+    }
 };
 
 const ObjectType<PassUpgrade> PassUpgrade::Type{"PassUpgrade", BaseScene::Type};
@@ -103,16 +110,20 @@ private:
     }
 
     void OnConfirmPurchaseClicked() {
-        if (!SocialServer::Instance().IsConnected() || _pass->HasPremium()) return;
+        if (!SocialServer::Instance().IsConnected() || _pass->HasPremium() || _pass->ShowEndIfOver()) return;
         const auto onEnd = [this](PurchaseOutcome outcome) { OnPurchaseEnded(outcome); };
-        if (!_purchase.Send(PurchaseItemRequest{_upgradeProduct->ProductId}, onEnd)) return;
+        const PurchaseItemRequest request{.ProductId = _upgradeProduct->ProductId, .BattlePassId = _pass->Config->id};
+        if (!_purchase.Send(request, onEnd)) return;
         SetAllUpgradesButtonsInteractable(false);
         RunnerPassRewardListAdapter::AutoScrollOnRefreshActiveElements() = _upgradeProduct->IncludedTiers > 0;
     }
 
     void OnPurchaseEnded(PurchaseOutcome outcome) {
         RunnerPassRewardListAdapter::AutoScrollOnRefreshActiveElements() = false;
-        if (outcome != PurchaseOutcome::Bought) return SetAllUpgradesButtonsInteractable(true);
+        if (outcome != PurchaseOutcome::Bought) {
+            _pass->ShowEndIfOver();
+            return SetAllUpgradesButtonsInteractable(true);
+        }
         SocialServer::Instance().SendRequest(GetBattlePassQuestsRequest{_pass->Config->id});  // some days are golden
         RunnerPassRewardItem::OnUpgradePass();
         SceneManager::Unload(Scene::PassUpgrade);
@@ -147,9 +158,8 @@ class RunnerPassUnlockButton final : public Component {
 public:
     static const ObjectType<RunnerPassUnlockButton> Type;
 
-    // Nothing is sold for a season that has ended while the screen was open.
     void OpenUpgrade() {
-        SceneManager::Load(_pass->Config->HasEnded() ? Scene::SoftRestartRequest : Scene::PassUpgrade);
+        if (!_pass->ShowEndIfOver()) SceneManager::Load(Scene::PassUpgrade);
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "ui/pass/shown_pass.h"
 
+#include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
@@ -38,6 +39,12 @@ ShownPass::Way ShownPass::WayToNextTier(int fewer) const {
 }
 
 std::string ShownPass::TitleTerm() const { return Format("PASS_SEASONS/SEASON_TITLE_{0}", Config->GetFirstId()); }
+
+bool ShownPass::ShowEndIfOver() const {
+    if (!Config->HasEnded()) return false;
+    SceneManager::Load(Scene::SoftRestartRequest);
+    return true;
+}
 
 const Product* ShownPass::TierProduct() const { return StoreConfiguration::TryGetTierProgressProduct(Config->id); }
 

@@ -34,6 +34,10 @@ struct ShownPass {
     std::string TitleTerm() const;
     const Product* TierProduct() const;  // null where tiers aren't for sale
 
+    // Nothing more is sold for a season that has ended while its screens were open; the player is shown the end
+    // instead.
+    bool ShowEndIfOver() const;
+
     const BattlePass* Config;
     std::shared_ptr<BattlePassProgression> Progression;
 };

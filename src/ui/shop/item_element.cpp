@@ -20,8 +20,6 @@
 #include "ui/buying/video_offers.h"
 #include "ui/shop/shop.h"
 #include "widgets/bars/lag_progress_bar.h"
-#include "widgets/currency/floating_text.h"
-#include "widgets/currency/flying_reward.h"
 #include "widgets/labels/time_labels.h"
 #include "widgets/sprites/rarity_background.h"
 #include "widgets/sprites/sprite_mapper.h"
@@ -264,12 +262,8 @@ void ItemElement::OnRewardedVideo(VideoType) {
 void ItemElement::OnNetworkSuccessEvent(const Request* request, const Response&) {
     const auto* asked = request ? request->As<PurchaseStoreOfferRequest>() : nullptr;
     if (!asked || asked->OfferId != _item->Id || !IsWorking()) return;
-    const auto [productId, amount] = _item->Product;
-    if (productId == Items::Coins || productId == Items::Gems) {
-        FlyReward(GetTransform(), {.ProductId = productId, .Amount = amount, .Delay = 0.25f});
-    } else if (StoreOffer::AvoidShowItemReward(productId) || ItemKinds::IsPawTokenDoubler(productId)) {
-        FloatingText::TrySpawn(*GetObject(), productId, amount);
-    }
+    const bool hasOtherSource = _item->IsAd && !_purchase.IsPending();  // the button whose video it was shows it
+    if (!hasOtherSource) ShowPlainGain(*GetObject(), _item->Product.Id, _item->Product.Amount);
 }
 
 }  // namespace Vantrell::Game

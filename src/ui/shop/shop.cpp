@@ -26,9 +26,11 @@ bool IsRevealed(const StoreOffer& offer) {
     return !StoreOffer::AvoidShowItemReward(&contents) && !isDoublers;
 }
 
-PurchaseGuard::OnEnd TellingOfRefusal(PurchaseGuard::OnEnd onEnd) {
-    return [onEnd = std::move(onEnd)](PurchaseOutcome outcome) {
-        if (outcome == PurchaseOutcome::Refused) FloatMessageScene::Load("SHOP/REFUSED");
+// An offer may end while the player looks at it.
+PurchaseGuard::OnEnd TellingOfRefusal(PurchaseGuard::OnEnd onEnd, const Store::Offer& offer = nullptr) {
+    return [onEnd = std::move(onEnd), offer](PurchaseOutcome outcome) {
+        if (outcome == PurchaseOutcome::Refused)
+            FloatMessageScene::Load(offer && offer->HasExpired() ? "SHOP/OFFER_ENDED" : "SHOP/REFUSED");
         if (onEnd) onEnd(outcome);
     };
 }
@@ -72,21 +74,11 @@ void Shop::OnCreate() {
 
 void Shop::OnStart() {
     Storage::Store->MarkOffersAsSeen();
-    StartRoutine(FollowTheDay());
     BaseAnalyticCall::LogEvent("enter_shop", LogOnce::Yes);
     StartRoutine(ScrollToTarget());
 }
 
 void Shop::OnDestroy() { InWorld<ShopArguments>() = {}; }
-
-// Midnight may come while it is open. Where the server's clock is behind, the old offers come back for a while.
-Routine Shop::FollowTheDay() {
-    while (true) {
-        const bool isNewDay = Storage::Store->HasAnyOfferExpired();
-        if (isNewDay) RefreshOffers();
-        co_await Seconds(isNewDay ? 30 : 1);
-    }
-}
 
 Routine Shop::ScrollToTarget() {
     co_await Seconds(_scrollDelay);
@@ -105,7 +97,7 @@ void Shop::RefreshOffers() {
 // In place: a shop that was opened again would come to lie over the screens that it has opened.
 void Shop::ReloadShopData() {
     Storage::Store->MarkOffersAsSeen();
-    _preview->Hide();
+    _preview->HideForNewOffers();
     _shopData.Load();
     _scrollOsa->ForceRefresh();
 }
@@ -142,8 +134,8 @@ bool Shop::Purchase(const ShopData::Item& item, PurchaseGuard& guard, PurchaseGu
 bool Shop::PurchaseOffer(const std::string& offerId, PurchaseGuard& guard, PurchaseGuard::OnEnd onEnd) {
     Core::Log::Loggers::Shop.Info("Purchasing Offer: {0}", offerId);
     const Request request = PurchaseStoreOfferRequest{offerId};
-    if (!guard.Send(request, TellingOfRefusal(std::move(onEnd)))) return false;
     const Store::Offer offer = Storage::Store->TryGetOffer(offerId);
+    if (!guard.Send(request, TellingOfRefusal(std::move(onEnd), offer))) return false;
     if (offer && IsRevealed(*offer)) ItemReward::Prewarm(request);
     return true;
 }

@@ -42,7 +42,6 @@ private:
     void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
-    Routine FollowTheDay();
     Routine ScrollToTarget();
     void ReloadShopData();
 

@@ -9,6 +9,7 @@
 #include "model/items/item_kinds.h"
 #include "model/items/outfit.h"
 #include "model/storage.h"
+#include "model/store/store.h"
 #include "model/store/store_configuration.h"
 #include "platform/art/sprite.h"
 #include "platform/canvas/image.h"
@@ -127,6 +128,12 @@ void ShopPreview::Hide() {
     _window->Close();
 }
 
+void ShopPreview::HideForNewOffers() {
+    const bool showsOffer = _window->IsOpen() && _item && _item->IsOffer && !_isBought && !_purchase.IsPending();
+    if (showsOffer && !Storage::Store->TryGetOffer(_item->Id)) FloatMessageScene::Load("SHOP/OFFER_ENDED");
+    Hide();
+}
+
 void ShopPreview::SetProduct(const Product& product) {
     const int id = product.ProductId;
     const std::string name = NameTermOf(id);
@@ -166,7 +173,7 @@ void ShopPreview::SetPreviewableSkin(int skinId) {
         Core::Log::Loggers::Shop.Warn("Did not find any animalId related to skinId: {0}", skinId);
         return ShowShopkeeper(DescriptionTermOf(skinId));
     }
-    if (!Storage::Animals->HasAnimalState(animalId)) {
+    if (!Storage::Animals->CanRaceWith(animalId)) {
         Core::Log::Loggers::Shop.Warn("You do not own animal with id: {0}", animalId);
         _salesTalk->SetParameter("ANIMAL", NameTermOf(animalId));
         return ShowShopkeeper("SHOP/SKIN_NEEDS_ANIMAL");
@@ -216,7 +223,7 @@ void ShopPreview::Purchase() {
 void ShopPreview::OnPurchaseEnded(PurchaseOutcome outcome) {
     const int id = _item->Product.Id;
     const bool hasWearer =
-        !ItemKinds::IsSkin(id) || Storage::Animals->HasAnimalState(StoreConfiguration::GetAnimalIdFromSkinProduct(id));
+        !ItemKinds::IsSkin(id) || Storage::Animals->CanRaceWith(StoreConfiguration::GetAnimalIdFromSkinProduct(id));
     _isBought = outcome == PurchaseOutcome::Bought && ItemKinds::IsPreviewable(id) && hasWearer;
     RefreshButton();
     if (outcome == PurchaseOutcome::Bought && !_isBought) Hide();

@@ -26,6 +26,7 @@ public:
 
     void Show(ShopData::SharedItem item);
     void Hide();
+    void HideForNewOffers();  // and says so if the shown one is over
 
     void OnButton();  // buys, offers a top-off, or puts on what was bought
     void ShowLootTableInfo();

@@ -117,9 +117,7 @@ ClaimDirectMessageResponse ClaimMessage(Call& call, const ClaimDirectMessageRewa
 }  // namespace
 
 void AddAccountRoutes(Routes& routes) {
-    for (const Normal type : {Normal::Heartbeat, Normal::AddPlayerInput, Normal::UpdateDailyGemBankLogin}) {
-        routes.Add(type, Acknowledge);
-    }
+    for (const Normal type : {Normal::Heartbeat, Normal::AddPlayerInput}) routes.Add(type, Acknowledge);
     routes.Add(+[](Call& call, const SetLanguageRequest& request) {
         call.Me().Language = CleanLine(request.LanguageCode, Player::LongestLanguage);
     });

@@ -19,6 +19,9 @@ Answer Telling(Economy::Haul haul) {
 void AddShopRoutes(Routes& routes) {
     routes.Add(+[](Call& call, const PurchaseItemRequest& request) {
         Require(!request.TargetPlayerId, Codes::NotImplemented);
+        const BattlePass* season = Economy::ActivePass();
+        Require(!request.BattlePassId || (season && season->id == request.BattlePassId),
+                Codes::PurchaseItemNotUnlocked);
         return Telling<PurchaseItemResponse>(Economy::Buy(call.Me(), request.ProductId, request.Amount, call.Rules()));
     });
     routes.Add(+[](Call& call, const GetStoreOffersRequest&) {
@@ -84,6 +87,9 @@ void AddDailyRoutes(Routes& routes) {
     routes.Add(+[](Call& call, const ClaimDailyRewardRequest& request) {
         Require(request.Type == RewardType::GemVideo, Codes::NothingToClaim);
         return ClaimDailyRewardResponse{Economy::ClaimGemBank(call.Me()), Economy::VideosLeft(call.Me())};
+    });
+    routes.Add(+[](Call& call, const UpdateDailyGemBankLoginRequest&) {
+        return UpdateDailyGemBankLoginResponse{Economy::GemBank(call.Me()), Economy::VideosLeft(call.Me())};
     });
     routes.Add(+[](Call& call, const RefreshPawTokenBufferRequest&) {
         const int64_t next = Economy::RefillPawTokens(call.Me());

@@ -136,6 +136,51 @@ TEST_F(Login, MakesChoicesAgainThatWereNotAnswered) {
     EXPECT_EQ(Storage::Animals->GetCurrent().outfit, second);
 }
 
+TEST_F(Login, ThatBringsTheSameTakesNothingAwayMeanwhile) {
+    AuthenticationResponse account = Sample();
+    account.Inventory[Items::NameChange] = 1;
+    account.FriendRequests = {{.PlayerId = "cy"}};
+    account.Friends = {{.PlayerId = "ben"}, {.PlayerId = "dot", .LastOnline = 9}};
+    const auto logIn = [&] {
+        Client().Connect();
+        server->Answer<AuthenticationRequest>(account);
+    };
+    server->Answer<AuthenticationRequest>(account);
+    for (const auto& player : Storage::Friends->Friends) player->State = PlayerOnlineState::Shop;
+
+    std::vector<std::string> seen, news;
+    std::vector<Subscription> kept;
+    const auto look = [&](auto&&...) {
+        const Animals& animals = *Storage::Animals;
+        seen.push_back(Format("{0} {1} {2} {3} {4} {5} {6}", WriteJson(Storage::Inventory->GetItems()),
+                              animals.AnimalId(), animals.GetSumTrophies(), animals.UpgradableAnimals.Count(),
+                              Storage::Friends->GetFriendsOnlineCount(), Storage::Store->Offers.size(),
+                              Storage::DirectMessages->Count()));
+    };
+    const auto follow = [&](auto& list) {
+        kept.push_back(list.OnChangedEvent.Subscribe(look));
+        kept.push_back(list.OnItemAdded.Subscribe([&](auto&&) { news.emplace_back("added"); }));
+        kept.push_back(list.OnItemRemoved.Subscribe([&](auto&&) { news.emplace_back("removed"); }));
+    };
+    follow(Storage::Friends->Friends);
+    follow(Storage::Friends->FriendRequests);
+    follow(Storage::Clan->ClanInvites);
+    follow(Storage::Animals->UpgradableAnimals);
+    for (const int id : {Items::Coins, Items::Gems, Items::NameChange})
+        kept.push_back(Storage::Inventory->GetTrackedItem(id).OnChangedEvent.Subscribe(look));
+    kept.push_back(Storage::Animals->OnAnimalChanged.Subscribe(look));
+    kept.push_back(Storage::Store->Skins.OnChangedEvent.Subscribe(look));
+    kept.push_back(Storage::DirectMessages->Messages.OnChangedEvent.Subscribe(look));
+
+    logIn();
+    // Only dot has gone meanwhile.
+    EXPECT_THAT(Storage::Friends->GetFriendById("ben")->State, PlayerOnlineState::Shop);
+    EXPECT_EQ(Storage::Friends->GetFriendsOnlineCount(), 1);
+    logIn();
+    EXPECT_THAT(seen, Each(seen.back()));
+    EXPECT_THAT(news, IsEmpty());
+}
+
 TEST_F(Login, GoesThroughItsStepsInOrder) {
     std::vector<std::string> steps;
     std::vector<Subscription> kept;
@@ -267,6 +312,21 @@ TEST_F(Login, ThatIsRefusedIsNotTriedAgain) {
 }
 
 using Accounts = SignedInTest;
+
+TEST_F(Accounts, AGameThatThePlayerHasLeftForAnotherWaitsUntilItIsTapped) {
+    ModalDialogue::Show("MISC/SUCCESS_HEADER", "MISC/SUCCESS_LABEL");
+    server->Say(Response::To(Request(Normal::Authentication), ErrorCodes::PlayingElsewhere).Serialize());
+    const int attempts = server->Attempts;
+    for (const bool isPaused : {false, true, false}) {
+        isPaused ? game.World.Pause() : game.World.Resume();
+        game.RunFor(100);
+    }
+    EXPECT_EQ(server->Attempts, attempts);
+    EXPECT_EQ(Dialogue(), "SETTINGS/PLAYING_ELSEWHERE_BODY");
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::ModalDialogue));
+    Choose("SETTINGS/PLAY_HERE");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
+}
 
 TEST_F(Accounts, ABanEndsTheConnectionAndTheGame) {
     log.Allow({"BANNED!"});

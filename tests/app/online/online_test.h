@@ -18,6 +18,7 @@
 namespace Vantrell::Game {
 
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;

@@ -69,6 +69,12 @@ TEST_F(Purchases, AChestThatIsOpenedIsUsedUp) {
     EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":2})", R"(13001 {"101":3})", "summary"));
 }
 
+TEST_F(Purchases, ALevelsBasketIsOpenedBeforeThePlayersEyes) {
+    const int level = ItemKinds::GetAnimalUpgradeId(1000, 2);
+    Exchange(PurchaseItemRequest{level}, PurchaseItemResponse{{{level, 1}, {101, 7}}, {{13001, 0, {{101, 7}}}}});
+    EXPECT_THAT(shown, ElementsAre(R"(13001 {"101":7})"));
+}
+
 TEST_F(Purchases, ALevelComesWithItsAnswer) {
     Exchange(LevelUpAnimalRequest{1000, 2, Items::Gems}, LevelUpAnimalResponse{{}, {{102, 5}}});
     EXPECT_THAT(shown, IsEmpty());

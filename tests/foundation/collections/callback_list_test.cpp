@@ -63,6 +63,9 @@ TEST(CallbackList, AnnouncesWhatAnOperationDid) {
     EXPECT_EQ(Outcome({1}, [](List& list) { list.ClearWith({}); }), "-1 * []");
     EXPECT_EQ(Outcome({1, 2}, [](List& list) { list.ClearWith(list.GetItems()); }), "-1 -2 +1 +2 * [12]");
 
+    EXPECT_EQ(Outcome({1, 2}, [](List& list) { list.ChangeTo({3, 2}); }), "-1 +3 * [32]");
+    EXPECT_EQ(Outcome({1, 2}, [](List& list) { list.ChangeTo(list.GetItems()); }), "* [12]");
+
     EXPECT_EQ(Outcome({3, 1, 2}, [](List& list) { list.Sort(); }), "* [123]");
     EXPECT_EQ(Outcome({4, 1, 2, 3}, [](List& list) { list.Sort(1, 2, std::greater()); }), "* [4213]");
     EXPECT_EQ(Outcome({1, 2}, [](List& list) { list.ForEach([](int& item) { item *= 2; }); }), "* [24]");

@@ -42,7 +42,7 @@ TEST(Inventory, TellsWhoFollowsAnItem) {
     inventory.AddItem(102, 10, false);
     inventory.RemoveItem(102, 4);
     inventory.SetItemsOwned({{102, 7}}, false);
-    EXPECT_THAT(changes, ElementsAre(10, -4, -6, 7));
+    EXPECT_THAT(changes, ElementsAre(10, -4, 1));
     EXPECT_EQ(gems, 7);
 }
 

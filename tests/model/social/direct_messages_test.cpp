@@ -52,11 +52,13 @@ TEST(Inbox, QueuesOnePopupForEachLeagueWhoseRewardWaits) {
         {"g": true, "h": {"actionType": "ElitesRewardPopup", "actionData": {"elitesLeagueType": 2}}},
         {"h": {"actionType": "ElitesRewardPopup", "actionData": {"position": []}}},
         {"h": {"actionType": "ElitesRewardPopup"}}, {"h": {"actionType": "None", "actionData": {}}}])");
-    ReceiveMessages("[]");
 
     ASSERT_THAT(popups, testing::ElementsAre(testing::Key(820)));
     popups[820]();
-    EXPECT_EQ(shown, "new 7");
+    EXPECT_EQ(std::exchange(shown, ""), "new 7");
+    ReceiveMessages("[]");
+    popups[820]();
+    EXPECT_EQ(shown, "") << "it was claimed meanwhile";
     EXPECT_THAT(model.Log.Lines(),
                 testing::ElementsAre(testing::HasSubstr("Failed to parse ElitesRewardActionData: ")));
 }

@@ -1,6 +1,7 @@
 #include "app/screens/open_screen.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
+#include "model/messages/error_codes.h"
 #include "model/messages/sign_in.h"
 #include "platform/device/desktop_services.h"
 #include "platform/frame/world_state.h"
@@ -58,6 +59,12 @@ FakeServers& OpenSignedIn(TestGame& game, Scene scene) {
 
 const Previews accountPreviews{
     {"Account/Loading", [](TestGame& game) { StartUp(game, true); }},
+    {"Account/PlayedElsewhere",
+     [](TestGame& game) {
+         const Request login(RequestTypes::Normal::Authentication);
+         SignIn().Say(Response::To(login, ErrorCodes::PlayingElsewhere).Serialize());
+         game.Settle();
+     }},
     {"Account/Consent", [](TestGame& game) { StartUp(game, false); }},
     {"Account/NoAnswer",
      [](TestGame& game) {

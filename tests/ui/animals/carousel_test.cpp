@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/online/player_choices.h"
 #include "app/screens/scene_manager.h"
 #include "avatars/carousel/avatar_scroll_view.h"
 #include "model/items/animals.h"
@@ -58,6 +59,32 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     game.Tap("Select");
     EXPECT_EQ(Storage::Animals->AnimalId(), 1001);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
+}
+
+TEST(Carousel, AnAnimalWhoseLoanIsOverRacesNoMore) {
+    TestGame game;
+    SignInKeeper(game);
+    LendAnimal(Penguin);
+    SceneManager::Load(Scene::Animals);
+    game.Settle();
+    auto& carousel = *FindComponent<AvatarScrollView>();
+    carousel.Set(Storage::Animals->Get(Penguin));
+    EXPECT_TRUE(carousel.CanCustomizeAnimalInFocus());
+    Storage::Events->SetEvents({});
+    EXPECT_FALSE(carousel.CanCustomizeAnimalInFocus());
+}
+
+TEST(Carousel, AChoiceFromTheDetailsOutlastsTheGamesDeath) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    SceneManager::Load(Scene::Animals);
+    game.Settle();
+    OpenDetails(game, Bear);
+    game.Tap("Details/Select");
+    EXPECT_EQ(server.Count(SelectAnimalRequest::RequestType), 0);
+    EXPECT_TRUE(IsChoiceUnanswered(SelectAnimalRequest{Bear}));
+    game.RunFor(3);
+    EXPECT_EQ(server.Last<SelectAnimalRequest>().AnimalId, Bear);
 }
 
 class CarouselSale : public testing::TestWithParam<std::pair<const char*, int>> {};

@@ -61,6 +61,14 @@ const Previews menuPreviews{
          ReceiveMail(120);
          OpenMenu(game);
      }},
+    {"Menu/LoanIsOver",
+     [](TestGame& game) {
+         constexpr int penguin = 1007;
+         BeTypical(game);
+         Storage::Animals->AddAnimal(penguin);
+         Storage::Animals->SetAnimal(penguin);
+         OpenMenu(game, 1.2);
+     }},
     {"Menu/Party",
      [](TestGame& game) {
          BeTypical(game).PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy"),

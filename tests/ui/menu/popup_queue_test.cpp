@@ -65,7 +65,10 @@ TEST_F(MenuPopups, AreCollectedByPriority) {
 
     EXPECT_TRUE(game.Hooks.IsPopupWaiting(0) && !game.Hooks.IsPopupWaiting(850));
     EXPECT_THAT(CollectPriorities(), ElementsAre(975, 940, 900, 850, 820, 810, 800, 749));
-    EXPECT_THAT(CollectPriorities(), ElementsAre(975, 940, 900, 800, 749));
+    // Nothing was shown, as before a restart. Only the links are gone.
+    EXPECT_THAT(CollectPriorities(), ElementsAre(975, 940, 900, 850, 820, 810, 800, 749));
+    EXPECT_THAT(CollectPriorities(), ElementsAre(975, 900, 850, 820, 810, 800, 749));
+    Storage::Account->SetPlayerId("somebody else");
     EXPECT_THAT(CollectPriorities(), ElementsAre(975, 900, 800, 749));
 }
 

@@ -126,6 +126,19 @@ TEST(Videos, ComeOneAfterTheOtherAndOnlyTheirOwnButtonShowsTheReward) {
     EXPECT_FALSE(VideoAdQueue::IsVideoSlotAvailable(VideoType::DailyOfferPawTokenDoubler));
 }
 
+TEST(Videos, ShowTheirDoublersWhereverTheShopIsScrolled) {
+    TestGame game;
+    FakeServers& server = SignInShopper(game);
+    Storage::Progression->DailyGemBankState->Claimed = true;
+    std::vector<StoreOffer> offers = UsualOffers();
+    std::erase_if(offers, [](const StoreOffer& offer) { return offer.Slot == "ad-1"; });
+    Stock(offers);
+    OpenShop(game, ShopScrollTarget::Gems);
+    WatchTheVideo(game, "WatchVideo");
+    server.Answer<PurchaseStoreOfferRequest>(PurchaseItemResponse{{{202, 30}}});
+    EXPECT_THAT(game.TextOf("Videos/Slot"), testing::HasSubstr("+30\n"));
+}
+
 TEST(Videos, ComeBackWithTheNextDaysOffers) {
     TestGame game;
     SignInShopper(game);

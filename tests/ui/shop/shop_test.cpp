@@ -138,7 +138,14 @@ TEST(Shop, AsksForNewOffersWhenOneHasExpiredAndRestocks) {
     EXPECT_EQ(countQuestions(), 1u);
     game.RunFor(3);
     EXPECT_EQ(countQuestions(), 2u);
-    server.Answer<GetStoreOffersRequest>(GetStoreOffersResponse{{sale}});
+    game.TapAndSettle("xp-9");
+    StoreOffer next = sale;
+    next.Id = "tomorrow's";
+    server.Answer<GetStoreOffersRequest>(GetStoreOffersResponse{{next}});
+    game.Settle();
+    EXPECT_FALSE(game.CanTouch("Preview/Buy"));
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("has just ended"));
+    Stock({sale});
 
     // Or the clock is set back, and the server sells other things.
     LogCapture log;

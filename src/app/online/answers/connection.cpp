@@ -2,6 +2,7 @@
 #include "app/online/answer_table.h"
 #include "app/online/authentication.h"
 #include "app/online/social_server.h"
+#include "app/online/social_server_module.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
@@ -60,7 +61,16 @@ void TellOfBan(const std::string& duration) {
                         {{"TIME", duration}});
 }
 
+// To sign in again would end the other game's connection in turn. So nothing goes on here until the player is back.
+void MakeWayForOtherGame() {
+    SocialServerModule::Restart();
+    ModalDialogue::ForceHide();
+    ModalDialogue::Load("SETTINGS/PLAYING_ELSEWHERE_HEADER", "SETTINGS/PLAYING_ELSEWHERE_BODY",
+                        ModalDialogue::Option("SETTINGS/PLAY_HERE", Singularity::ShutdownRestart));
+}
+
 void StayOut(Answer<AuthenticationResponse> refusal) {
+    if (refusal.ErrorCode() == ErrorCodes::PlayingElsewhere) return MakeWayForOtherGame();
     SocialServer::Instance().SetShouldReconnect(false);
     if (refusal.ErrorCode() != SocialServerErrorCodes::AuthenticateBanned) return;
     TellOfBan(Utils::Extensions::TryApplyTranslation("SETTINGS/BANNED_TIME_UNKNOWN"));
@@ -69,6 +79,8 @@ void StayOut(Answer<AuthenticationResponse> refusal) {
 void LogRefusedAuthentication(Answer<AuthenticationResponse> refusal) {
     if (refusal.ErrorCode() == ErrorCodes::InvalidAuthToken)
         return Loggers::NetworkSocial.Info("Authentication failed");
+    if (refusal.ErrorCode() == ErrorCodes::PlayingElsewhere)
+        return Loggers::NetworkSocial.Info("The player went on in another game");
     AnswerTable::LogFailedResponse(refusal.Envelope());
 }
 

@@ -1,15 +1,13 @@
 // What comes round again: each day's gems, paw tokens, new maps, the trophy league's reset and the Elites' tickets.
-#include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
 #include "app/online/answers/granting.h"
+#include "app/online/answers/ranking_reset.h"
 #include "app/online/authentication.h"
 #include "app/online/social_server.h"
-#include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/within_int.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
-#include "model/items/animals.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/leagues.h"
 #include "model/messages/rewards.h"
@@ -35,6 +33,12 @@ void ClaimDailyReward(Answer<ClaimDailyRewardResponse> claim) {
         KVAnalytics::CheckThenLogIfWatchedAllVideosRemaining();
 }
 
+void StoreGemBank(Answer<UpdateDailyGemBankLoginResponse> answer) {
+    Progression& progression = *Storage::Progression;
+    if (answer->Bank) progression.DailyGemBankState = answer->Bank;
+    if (answer->RewardsRemaining) progression.DailyRewards = answer->RewardsRemaining;
+}
+
 void StorePawTokens(Answer<RefreshPawTokenBufferResponse> answer) {
     Storage::Progression->SetPawTokenBuffer(answer->NewBuffer);
     Storage::Progression->SetPawTokenTimer(answer->NewTimerMillis);
@@ -47,37 +51,16 @@ void AskForReset(Answer<UpdateLeagueCycleResponse>) {
     SocialServer::Instance().QueueRequest(ClampAnimalProgressionRequest());
 }
 
-void ShowResetOnMainMenu(RankingResetData reset) {
-    const AwardConfiguration& awards = Config::Awards();
-    reset.TrophyCompensation =
-        awards.CalculatePawtokenCompensation(reset.NewLegendaryTrophies, awards.TrophiesResetCompensation);
-    reset.MedalCompensation =
-        awards.CalculatePawtokenCompensation(reset.NewLegendaryMedals, awards.MedalsResetCompensation);
-    const auto show = [reset] {
-        Storage::Animals->ClampTrophies();
-        AnswerEvents::OnRankingReset.Raise(reset);
-    };
-    if (SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::PreGame)) return show();
-    Current<Hooks>().QueuePopup(0, show);
-}
-
 void ResetRanking(Answer<ClampAnimalProgressionResponse> answer) {
-    int trophies = 0, medals = 0;
-    for (const auto& [animalId, added] : answer->ResetTrophiesAnimals) trophies = SumWithinInt(trophies, added);
-    for (const DuosResetCompensation& team : answer->DuosResetTeams)
-        medals = SumWithinInt(medals, team.newLegendaryMedals);
+    const RankingResetData reset = DescribeRankingReset(*answer);
+    const int trophies = reset.NewLegendaryTrophies, medals = reset.NewLegendaryMedals;
     LogCurrencyEarn(Items::PawTokens, trophies, "Cycle Reset", "Trophy Reset");
     LogCurrencyEarn(Items::PawTokens, medals, "Cycle Reset", "Medal Reset");
     Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary trophies.", trophies);
     Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary medals.", medals);
     if (trophies <= 0 && medals <= 0) return;
-    AddToOnAuthenticated(std::bind_front(ShowResetOnMainMenu, RankingResetData{
-                                                                  .NewLegendaryTrophies = trophies,
-                                                                  .NewLegendaryMedals = medals,
-                                                                  .ResetTrophiesAnimals = answer->ResetTrophiesAnimals,
-                                                                  .DuosResetTeams = answer->DuosResetTeams,
-                                                                  .TimeUntilNextCycle = answer->TimeUntilNextCycle,
-                                                              }));
+    RememberRankingReset(*answer);
+    AddToOnAuthenticated(TellOfRankingReset);
 }
 
 // Elites
@@ -123,6 +106,7 @@ void ClaimNewMaps(Answer<ClaimNewMapsResponse> claim) {
 
 void AddCycleAnswers(AnswerTable& table) {
     table.On<ClaimDailyRewardResponse>({ClaimDailyReward});
+    table.On<UpdateDailyGemBankLoginResponse>({StoreGemBank});
     table.On<RefreshPawTokenBufferResponse>({StorePawTokens});
     table.On<UpdateLeagueCycleResponse>({AskForReset});
     table.On<ClampAnimalProgressionResponse>({ResetRanking});

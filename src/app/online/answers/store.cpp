@@ -107,6 +107,10 @@ void ReceiveProduct(const PurchaseItemRequest& request, const PurchaseItemRespon
     ApplyRewardMap(purchase.RewardMap,
                    request.AnalyticsSourceName.value_or(StoreConfiguration::GetProductConfigNameEnglish(id)), category);
     if (ShouldShowReward(id)) ShowUnpacked(purchase.UnpackOperations, id, purchase.RewardMap);
+    if (ItemKinds::IsAnimalUpgrade(id)) {  // its screen can't know what the level's basket has held
+        for (const UnpackOperation& basket : purchase.UnpackOperations)
+            ShowRewards(basket.UnpackedProductId, basket.Rewards, basket.StatusCode);
+    }
 
     if (StoreConfiguration::IsCoinPack(id)) KVAnalytics::BuyCoins(StoreConfiguration::GetCoinPackTier(id));
     if (ItemKinds::IsPowerup(id) &&

@@ -158,8 +158,9 @@ void Loading::SuccessCallback(const Request*, const Response& response) {
 void Loading::ErrorCallback(const Request*, const Response& response) {
     if (!response.As<AuthenticationResponse>()) return;
     _timeout.Kill();
-    // Who is banned has been told so, and may only quit.
+    // These have a dialogue already, behind which there is no way on.
     if (response.ErrorCode == SocialServerErrorCodes::AuthenticateBanned) return;
+    if (response.ErrorCode == ErrorCodes::PlayingElsewhere) return;
     response.ErrorCode == ErrorCodes::AccountDamaged
         ? OfferNewPlayer("SETTINGS/BROKEN_ACCOUNT_HEADER", "SETTINGS/BROKEN_ACCOUNT_BODY")
         : OfferNewPlayer("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY");
