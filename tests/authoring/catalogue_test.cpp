@@ -38,6 +38,7 @@ TEST(Catalogue, AsksForWhatANewAnimalNeedsAndAddsTheRest) {
     files.Change(avatars, R"("1001": {)", runner + R"("1001": {)");
     files.Change(avatars, R"("1001": {)", R"("1099": {)");
     files.Change(avatars, R"("id": 1001)", R"("id": 1099)");
+    files.Change(avatars, R"("Ability": 7602, "Passive": 7802)", R"("Ability": 7602, "Passive": 7803)");
     expectRefusal("Animals.1099: its model was expected in animals/yeti.txt");
     expectRefusal("Skins.2099: its model was expected in animals/skins/nights_yeti.txt");
 
