@@ -91,14 +91,16 @@ void ShowMovingClothes(TestGame& game) {
 }
 
 void ShowItemIcons(TestGame& game) {
-    AnimalSheet sheet(game, itemsOfAKind, 4);
+    AnimalSheet sheet(game, itemsOfAKind, 5);
+    const auto add = [&](int item) {
+        SceneObject& cell = sheet.AddCell();
+        cell.GetTransform().SetLocalScale({0.78f, 0.78f, 1});
+        cell.AddComponent<ModelIcon>()->SetProduct(item);
+    };
     for (const int first : {firstHat, firstGlasses, firstChest, firstShoes}) {
-        for (int i = 0; i < itemsOfAKind; ++i) {
-            SceneObject& cell = sheet.AddCell();
-            cell.GetTransform().SetLocalScale({0.78f, 0.78f, 1});
-            cell.AddComponent<ModelIcon>()->SetProduct(first + i);
-        }
+        for (int i = 0; i < itemsOfAKind; ++i) add(first + i);
     }
+    std::ranges::for_each(ofLaterSeasons, add);
 }
 
 void ShowSkinIcons(TestGame& game) {

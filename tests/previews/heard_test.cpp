@@ -23,5 +23,14 @@ TEST(Heard, TheSoundsThatScreensPlayFromTheirObjects) {
     }
 }
 
+// Road and animal fly their experience at the same time, and two equal sounds at once are a hollow one.
+TEST(Heard, OneSplashForAllTheExperienceOfARace) {
+    RecordedSpeaker speaker;
+    TestGame game;
+    ShowPreview("Menu/AfterARace", game);
+    EXPECT_EQ(std::ranges::count_if(speaker.Sounds, [](const auto& any) { return any.IsOf("Ui/ExperienceSplash"); }),
+              1);
+}
+
 }  // namespace
 }  // namespace Vantrell::Game

@@ -15,6 +15,7 @@
 #include "race/powerups/actor_component.h"
 #include "simulation/entities/team.h"
 #include "support/race/local_race.h"
+#include "support/recorded_speaker.h"
 #include "support/test_race.h"
 
 namespace Vantrell::Game {
@@ -167,6 +168,7 @@ TEST(Hud, TheRaceStaysOnTheScreenForAsLongAsSomebodyRuns) {
 }
 
 TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
+    RecordedSpeaker speaker;
     TestGame game;
     GameController& race = StartLocalRace(game);
     SkipCountdown(game);
@@ -181,6 +183,14 @@ TEST(Hud, AnOfflineRaceEndsWithItsPlaceAndTheWayOn) {
     EXPECT_THAT(game.TextOf("Placement"), testing::MatchesRegex(Format("{0}(st|nd|rd|th)", place)));
     EXPECT_EQ(game.TextOf("Exit/Results"), "Results");
     EXPECT_EQ(Storage::GameSessionData->LocalPlayerResult->placement(), place);
+
+    // The music fades below the fanfare, and the wind blows on.
+    game.RunFor(1.5);
+    const auto isOver = [&](std::string_view clip) {
+        const auto sound = std::ranges::find_if(speaker.Sounds, [&](const auto& any) { return any.IsOf(clip); });
+        return sound != speaker.Sounds.end() && sound->WasStopped;
+    };
+    EXPECT_TRUE(isOver("Music/Forest") && !isOver("Ambience/Forest"));
 }
 
 }  // namespace

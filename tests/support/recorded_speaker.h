@@ -13,7 +13,7 @@ public:
     struct Sound {
         bool IsOf(std::string_view clipName) const {
             const AudioClip* clip = FindAsset<AudioClip>(clipName);
-            return clip && clip->GetRecording() == Heard;
+            return clip && clip->GetRecording()->Content == Heard->Content;  // it may have been read again since
         }
 
         std::shared_ptr<const Recording> Heard;

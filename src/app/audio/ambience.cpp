@@ -31,7 +31,9 @@ Routine QelmAmbientController::Run(std::string theme, std::function<bool()> isCo
     QelmAudioPooler::PlayUiSound(mapper.GetByTag(theme + "AmbientLooped"), false, true);
 
     co_await Until(std::move(isCountdownDone));
-    _music = QelmAudioPooler::PlayUiSound(music, false, true);
+    // A race is over long before its music. So that all of it is heard, it begins with either half.
+    const float half = music ? music->GetRandomClip()->GetLength() / 2 : 0;
+    _music = QelmAudioPooler::PlayUiSound(music, false, true, half * static_cast<float>(Current<Chance>().Next(2)));
 
     constexpr float fadeSeconds = 2;
     if (!single) co_return;

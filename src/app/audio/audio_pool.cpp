@@ -117,7 +117,10 @@ void QelmAudioPooler::Recycle(QelmAudioSource& source) {
 }
 
 void QelmAudioPooler::Cleanup() {
-    while (!_busy.empty()) Recycle(*_busy.back());
+    for (QelmAudioSource* source : std::vector(_busy)) {
+        source->Stop(/*allowFadeOut=*/true);
+        if (!source->IsInUse()) Recycle(*source);
+    }
     _actorSoundLimiter.clear();
 }
 

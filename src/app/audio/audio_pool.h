@@ -45,7 +45,7 @@ public:
 
     bool CanPlay(const RandomAudio& randomAudio) const;
     void Recycle(QelmAudioSource& source);
-    void Cleanup();  // silences everything, at the end of a race
+    void Cleanup();  // at the end of a race: what can fade does, and all else is silent at once
 
 private:
     static RandomAudio* FindSet(std::string_view tag);

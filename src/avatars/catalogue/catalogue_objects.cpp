@@ -50,7 +50,8 @@ const ObjectType<AccessoryHeadObject> AccessoryHeadObject::Type{
 const ObjectType<AccessoryFaceObject> AccessoryFaceObject::Type{"AccessoryFaceObject", AccessoryObject::Type,
                                                                 Field<&AccessoryFaceObject::AttachmentBone>()};
 const ObjectType<AccessoryBodyObject> AccessoryBodyObject::Type{"AccessoryBodyObject", AccessoryObject::Type,
-                                                                Field<&AccessoryBodyObject::HideTail>()};
+                                                                Field<&AccessoryBodyObject::HideTail>(),
+                                                                Field<&AccessoryBodyObject::IsOnBack>()};
 const ObjectType<AccessoryFeetObject> AccessoryFeetObject::Type{"AccessoryFeetObject", AccessoryObject::Type,
                                                                 Field<&AccessoryFeetObject::HideFeet>()};
 const ObjectType<PodiumEffectObject> PodiumEffectObject::Type{"PodiumEffectObject", IdObject::Type,

@@ -151,6 +151,7 @@ public:
     AccessoryBodyObject();
 
     bool HideTail = false;
+    bool IsOnBack = false;  // its icon shows it from there
 
 private:
     const char* GetKindName() const override { return "Body"; }

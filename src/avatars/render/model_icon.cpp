@@ -44,7 +44,11 @@ std::vector<Renderer*> ChooseRenderers(const AnimalMesh& animal, ModelIcon::Fram
 Viewpoint Frame(const AnimalMesh& animal, RendererList renderers, ModelIcon::Framing framing) {
     Viewpoint viewpoint;
     const bool isWorn = framing == ModelIcon::Framing::Worn, areShoes = isWorn && animal.GetRigConfig().FeetId != 0;
-    viewpoint.LookAlong(areShoes ? Vector3(-1.1f, -0.45f, -1) : Vector3(-0.36f, isWorn ? -0.2f : -0.08f, -1));
+    const int bodyId = isWorn ? animal.GetRigConfig().BodyId : 0;
+    const bool isOnBack = bodyId != 0 && AnimalMapper::GetBodyAccessory(bodyId)->IsOnBack;
+    viewpoint.LookAlong(areShoes   ? Vector3(-1.1f, -0.45f, -1)
+                        : isOnBack ? Vector3(-0.5f, -0.2f, 1)
+                                   : Vector3(-0.36f, isWorn ? -0.2f : -0.08f, -1));
     Bounds seen;
     if (framing == ModelIcon::Framing::Portrait) {
         const Transform& hat = *animal.Bones.Head.HatBig;

@@ -1,6 +1,7 @@
 // The end of a race as the player sees it: a banner with the place, and the way on to the results.
 #include <algorithm>
 
+#include "app/audio/ambience.h"
 #include "app/audio/ui_sounds.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
@@ -40,14 +41,21 @@ private:
             StartRoutine(Show(race->GetWinningTeam() == own.Team ? _winBanner : _loseBanner));
             co_await Until([&] { return own.ServerConfirmedDone; });
             VantGesture::SequenceAllOut();
+            FadeMusic(*race);
         } else {
             const int place = std::max(own.GetRacePosition(0), 1);
             const Ref<SceneObject> banner = _placeBanners[std::min<size_t>(place, _placeBanners.size()) - 1];
             banner->GetComponentInChildren<LocalizedText>(Inactive::Include)
                 ->SetParameters({{"PLACEMENT", std::to_string(place)},
                                  {"SUFFIX", std::string(Utils::StringUtils::GetSuffixTerm(place))}});
+            FadeMusic(*race);
             co_await Show(banner);
         }
+    }
+
+    // Under the fanfare. Wind and birds stay for as long as somebody runs.
+    static void FadeMusic(const GameController& race) {
+        if (auto* track = race.GetObject()->GetComponent<QelmAmbientController>()) track->StopMusic();
     }
 
     Routine Show(Ref<SceneObject> banner) {

@@ -2,6 +2,8 @@
 // own place would win. While it is shown it keeps asking the server. Its template is Elites/Hub.
 #include <algorithm>
 #include <map>
+#include <span>
+#include <vector>
 
 #include "app/online/social_server.h"
 #include "avatars/players/names/usernames.h"
@@ -133,6 +135,25 @@ private:
         _globalRewards->GetObject()->SetActive(_elitesHubGroup == ElitesLeagueType::Global);
         _globalRewards->ShowForIndex(index, ElitesLeagueType::Global);
         _divisionRewards->ShowForIndex(index, ElitesLeagueType::Division);
+        ShowOnlyTheBest();
+    }
+
+    // There is room for a few icons of a fair size, and the best come first. The whole board has them all.
+    void ShowOnlyTheBest() {
+        _divisionRewards->GetObject()->SetActive(true);
+        std::vector<SceneObject*> icons;
+        for (const ElitesRewardIcons* list : {_globalRewards.Get(), _divisionRewards.Get()}) {
+            for (SceneObject* icon : list->GetObject()->GetChildren()) {
+                if (icon->IsActive()) icons.push_back(icon);
+            }
+        }
+        constexpr size_t room = 4;
+        const size_t shown = icons.size() > room ? room - 1 : icons.size();
+        for (SceneObject* icon : std::span(icons).subspan(shown)) icon->SetActive(false);
+        const bool hasIcon = std::ranges::any_of(_divisionRewards->GetObject()->GetChildren(), &SceneObject::IsActive);
+        _divisionRewards->GetObject()->SetActive(hasIcon);
+        _furtherRewards->GetObject()->SetActive(icons.size() > shown);
+        _furtherRewards->SetParameter("AMOUNT", static_cast<int>(icons.size() - shown));
     }
 
     bool IsInDivision() const { return _elitesHubGroup == ElitesLeagueType::Division; }
@@ -143,6 +164,7 @@ private:
     Ref<LocalizedText> _globalOrDivisionHeader;
     std::vector<Ref<ElitesHUBElementRow>> _elitesPlayerRows;
     Ref<ElitesRewardIcons> _globalRewards, _divisionRewards;
+    Ref<LocalizedText> _furtherRewards;
     Ref<PopupBubble> _rewardsPopupBubble;
 
     ElitesLeagueType _elitesHubGroup = ElitesLeagueType::None;
@@ -165,6 +187,7 @@ const ObjectType<ElitesHUB> ElitesHUB::Type{
     Field<&ElitesHUB::_elitesPlayerRows>(),
     Required<&ElitesHUB::_globalRewards>(),
     Required<&ElitesHUB::_divisionRewards>(),
+    Required<&ElitesHUB::_furtherRewards>(),
     Required<&ElitesHUB::_rewardsPopupBubble>(),
     Operation<&ElitesHUB::OpenLeaderboards>(),
     Operation<&ElitesHUB::TogglePopupBubbleRewards>(),

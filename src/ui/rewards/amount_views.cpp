@@ -43,7 +43,10 @@ void PutFlightsBelow(const SceneObject& words) {
 }
 
 const char* GetArrivalSound(int productId) {
-    return productId == Items::Coins ? "CoinsPresent" : productId == Items::Gems ? "GemsPresent" : "PawTokensPresent";
+    return productId == Items::Coins    ? "CoinsPresent"
+           : productId == Items::Gems   ? "GemsPresent"
+           : productId == Items::Sparks ? "AnimalExperiencePresent"
+                                        : "PawTokensPresent";
 }
 
 }  // namespace

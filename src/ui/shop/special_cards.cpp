@@ -6,6 +6,7 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "ui/buying/cost_currency.h"
 #include "ui/shop/item_element.h"
 #include "widgets/sequencer/sequencer.h"
 
@@ -19,12 +20,13 @@ public:
     using ItemElement::Refresh;
     void Refresh(Shop* shop, ShopData::SharedItem item) override {
         ItemElement::Refresh(shop, std::move(item));
-        _coinPrice->SetText(std::to_string(Config::Store().AnimalCoinPrice));
-        _gemPrice->SetText(std::to_string(Config::Store().AnimalGemPrice));
+        // No card of the shop turns its price red: the window that it opens tells what is missing.
+        _costs->ManualSetCosts(Config::Store().AnimalCoinPrice, true, Items::Coins, Config::Store().AnimalGemPrice,
+                               true, Items::Gems);
     }
 
 private:
-    Ref<Text> _coinPrice, _gemPrice;
+    Ref<CostCurrencyPair> _costs;
 };
 
 // Tells how many doublers the box holds, and how many the player still has.
@@ -85,8 +87,7 @@ private:
 const ObjectType<ItemElementAnimal> ItemElementAnimal::Type{
     "ItemElementAnimal",
     ItemElement::Type,
-    Required<&ItemElementAnimal::_coinPrice>(),
-    Required<&ItemElementAnimal::_gemPrice>(),
+    Required<&ItemElementAnimal::_costs>(),
 };
 const ObjectType<ItemElementPawTokenDoubler> ItemElementPawTokenDoubler::Type{
     "ItemElementPawTokenDoubler",

@@ -1,7 +1,7 @@
-// For scene files: the look beside it is seen while a list rests at its left or lower end, and fades as it leaves it.
-// With "_invertDirection" that is the other end.
+// For scene files: what tells that a list goes on.
 #include <algorithm>
 
+#include "platform/canvas/canvas_group.h"
 #include "platform/canvas/graphic.h"
 #include "platform/lists/scroller.h"
 #include "platform/objects/object_fields.h"
@@ -9,6 +9,8 @@
 
 namespace Vantrell::Game {
 
+// The look beside it is seen while a list rests at its left or lower end, and fades as it leaves it. With
+// "_invertDirection" that is the other end.
 class ScrollFade final : public Component {
 public:
     static const ObjectType<ScrollFade> Type;
@@ -42,5 +44,25 @@ const ObjectType<ScrollFade> ScrollFade::Type{
     Field<&ScrollFade::_invertDirection>(),
     Field<&ScrollFade::_scrollTolerance>(),
 };
+
+// The group beside it is seen for as long as something lies beyond the end of the viewport (Widgets/MoreBelow).
+class ScrollHint final : public Component {
+public:
+    static const ObjectType<ScrollHint> Type;
+
+private:
+    void OnLateFrame() override {
+        if (!_list) return;
+        constexpr double margin = 30, fadeLength = 40;  // what is only a margin isn't missed
+        const double hidden = _list->GetLargestOffset() - _list->GetOffset() - margin;
+        _group->SetAlpha(static_cast<float>(std::clamp(hidden / fadeLength, 0.0, 1.0)));
+    }
+    void OnCreate() override { _group = GetComponent<CanvasGroup>(); }
+
+    Ref<Scroller> _list;
+    Ref<CanvasGroup> _group;
+};
+
+const ObjectType<ScrollHint> ScrollHint::Type{"ScrollHint", Field<&ScrollHint::_list>()};
 
 }  // namespace Vantrell::Game

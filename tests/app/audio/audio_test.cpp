@@ -100,6 +100,21 @@ TEST_F(Audio, FadesAtTheClipsEndButInALoopOnlyWhenStopped) {
     EXPECT_TRUE(Last().WasStopped);
 }
 
+TEST_F(Audio, TheEndOfARaceLetsFadeWhatCan) {
+    RandomAudio music = hum;
+    music.FadeOut = true;
+    music.FadeOutTime = 1;
+    Pool::PlayUiSound(&hum);
+    Pool::PlayUiSound(&music, false, true);
+    game.RunFrames(1);
+    Pool::GetAudioSourcePooler()->Cleanup();
+    EXPECT_TRUE(speaker.Sounds[0].WasStopped && !speaker.Sounds[1].WasStopped);
+    game.RunFor(0.5);
+    EXPECT_NEAR(Last().Settings.Volume, 0.5, 0.05);
+    game.RunFor(0.6);
+    EXPECT_TRUE(Last().WasStopped);
+}
+
 TEST_F(Audio, ADelayedSoundIsBusyWhileItWaits) {
     hum.Delay = true;
     hum.DelaySeconds = 1;
@@ -157,7 +172,7 @@ TEST_F(Audio, TheMainThemeGoesOnWithItsOtherClipAndMakesRoomForRewards) {
     SceneManager::MarkSceneAsLoaded(Scene::ItemReward);
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
     game.RunFor(40);
-    EXPECT_TRUE(Last().IsOf("Music/Menu"));
+    EXPECT_TRUE(Last().IsOf("Music/Menu") || Last().IsOf("Music/Hammock"));
     EXPECT_FLOAT_EQ(Last().Settings.Volume, 0.05f);
 
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
@@ -177,6 +192,8 @@ TEST_F(Audio, ATrackHasItsBedAtOnceAndMusicAndBirdsAfterTheCountdown) {
     hasStarted = true;
     game.RunFor(2.9);
     EXPECT_TRUE(Last().IsOf("Music/Forest"));
+    const float half = FindAsset<AudioClip>("Music/Forest")->GetLength() / 2;
+    EXPECT_THAT(Last().FromSeconds, testing::AnyOf(0, half));
     game.RunFor(2.3);
     EXPECT_EQ(speaker.Sounds.size(), 3u);
 

@@ -75,7 +75,7 @@ TEST_F(SoundFiles, AreAllInUseAndSmall) {
         bytes += stage.Files.Read(path)->size();
     }
     EXPECT_THAT(shipped, testing::ContainerEq(used));
-    EXPECT_LT(bytes, 9'000'000u);
+    EXPECT_LT(bytes, 9'600'000u);
 }
 
 TEST_F(SoundFiles, ExistForEveryTagThatTheSourcesPlay) {

@@ -89,6 +89,7 @@ void Loading::OnCreate() {
     _searchProgress = _accountSearch->OnProgress.Subscribe([this](float share) { _loadingBarFillAmount = share; });
     _foundAccounts = _accountSearch->OnFound.Subscribe([this] { StartRoutine(RunLoadingSteps()); });
     ShowProgress();
+    QelmAudioPooler::GetAudioSourcePooler();  // so that the very first tap is heard
 }
 
 void Loading::ShowProgress() {
