@@ -71,7 +71,8 @@ int main(int argc, char** argv) try {
 
     while (loop.WaitForNextTurn(TimeSpan::FromMilliseconds(server->IsInAHurry() ? 2 : 25))) {
         server->Update();
-        if (isChild && server->IsIdle() && HasInputEnded()) break;
+        // A race that a crash has left is still to be booked.
+        if (isChild && server->IsIdle() && !server->HasRaces() && HasInputEnded()) break;
     }
     server->Close();
     return 0;

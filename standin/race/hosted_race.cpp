@@ -24,6 +24,7 @@ HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmCon
                config),
       _lobby(CreateMessage(MessageType::LOBBY_STATE)) {
     _session.SetIsReplay();  // counts down as long as the clients do
+    if (!match.ReplayId.empty()) _session.RecordReplay();
     GameServer::LobbyState& lobby = *_lobby.mutable_lobbystate();
     lobby.set_mapid(match.MapId);
     lobby.set_replayid(match.ReplayId);
@@ -70,7 +71,8 @@ bool HostedRace::IsRacedByHuman(size_t seat) const {
 }
 
 void HostedRace::ReceiveUpload(size_t seat, const Message& upload) {
-    if (IsOver() || !IsRacedByHuman(seat)) return;
+    if (IsOver()) return;
+    if (!IsRacedByHuman(seat)) return _send(seat, NewsOfLeaving(seat));  // the first news may have been lost
     Human& human = *std::ranges::find(_humans, seat, &Human::Seat);
     ++human.Uploads;
     if (!human.Remote.ReceiveUpload(ViewOf(upload.controldata()), ViewOf(upload.confirmedstates()))) {
@@ -91,11 +93,15 @@ void HostedRace::Leave(size_t seat) {
     if (!_isSettled[seat]) _ledger.Forfeit(seat);
     _isSettled[seat] = true;
 
-    Message news = CreateMessage(MessageType::DISCONNECTED);
-    news.mutable_disconnectedmessage()->set_identity(runner.GetId());
     constexpr int copies = 3;  // nobody acknowledges it
-    for (int copy = 0; copy < copies; ++copy) SendToAll(news);
+    for (int copy = 0; copy < copies; ++copy) SendToAll(NewsOfLeaving(seat));
     _session.SetDisconnected(runner);
+}
+
+HostedRace::Message HostedRace::NewsOfLeaving(size_t seat) const {
+    Message news = CreateMessage(MessageType::DISCONNECTED);
+    news.mutable_disconnectedmessage()->set_identity(_session.GetAllPlayers()[seat]->GetId());
+    return news;
 }
 
 void HostedRace::Update() {

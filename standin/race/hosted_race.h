@@ -39,6 +39,7 @@ public:
     void ReceiveUpload(size_t seat, const Message& upload);
     void FinishPrematurely();
     void Leave(size_t seat);
+    Message NewsOfLeaving(size_t seat) const;  // to its own player: that the race goes on alone
 
     // Simulates the frames that are due.
     void Update();

@@ -16,7 +16,10 @@ bool IsProbe(ByteView datagram) { return !datagram.empty() && datagram[0] == 'I'
 
 // Without a word to its race.
 std::optional<ServerPeer::Place> Vacate(ServerPeer& peer) {
-    if (peer.Seat) peer.Seat->Match->Peers[peer.Seat->Number] = nullptr;
+    if (!peer.Seat) return {};
+    OpenMatch& open = *peer.Seat->Match;
+    open.Peers[peer.Seat->Number] = nullptr;
+    if (open.Race) peer.Farewell = open.Race->NewsOfLeaving(peer.Seat->Number);
     return std::exchange(peer.Seat, std::nullopt);
 }
 
@@ -76,7 +79,14 @@ void RaceServer::ForgetSilentPeers() {
         peer->Resend();
         if (peer->ForgetAt <= now) Unseat(*peer);
     }
-    std::erase_if(_udpPeers, [&](const auto& entry) { return entry.second->ForgetAt <= now; });
+    std::erase_if(_udpPeers, [&](const auto& entry) {
+        const auto& [address, peer] = entry;
+        if (peer->ForgetAt > now) return false;
+        if (!peer->Farewell) return true;
+        if (_farewells.size() >= MaxFarewells) _farewells.erase(_farewells.begin());
+        _farewells[address] = ToBytes(*peer->Farewell);
+        return true;
+    });
     std::erase_if(_peers, [&](const auto& peer) { return peer->ForgetAt <= now; });
 }
 
@@ -85,7 +95,12 @@ void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
     auto message = ReadClientMessage(datagram);
     if (!message) return;
     if (!_udpPeers.contains(from)) {
-        if (message->type() != MessageType::P2P_CONNECT || message->sequencenumber() != 1) return;
+        const auto farewell = _farewells.find(from);
+        if (message->type() != MessageType::P2P_CONNECT || message->sequencenumber() != 1) {
+            if (farewell != _farewells.end()) _outgoing.Add(farewell->second, from);
+            return;
+        }
+        if (farewell != _farewells.end()) _farewells.erase(farewell);
         auto peer = std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
                                               std::bind_front(&RaceServer::OnMessage, this));
         UdpPeer* const newcomer = peer.get();
@@ -95,6 +110,16 @@ void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
     UdpPeer& peer = *_udpPeers[from];
     if (peer.Seat) peer.ForgetAt = Now() + SilenceLimit;  // acknowledgements are signs of life, too
     peer.Receive(std::move(*message));
+}
+
+void RaceServer::GiveUpAbandonedSeats(const std::string& playerId) {
+    _incoming.DeliverWhatIsDue();  // signs of life among it
+    for (const auto& peer : _peers) {
+        if (!peer->Seat || !peer->Seat->Match->Race) continue;
+        const bool isSilent = peer->ForgetAt - Now() <= SilenceLimit - AbandonedAfter;
+        if (isSilent && peer->Seat->Match->Match.Players[peer->Seat->Number].Id == playerId) peer->ForgetAt = Now();
+    }
+    ForgetSilentPeers();
 }
 
 // Who hasn't got a seat for longest makes way, so that silent ones keep nobody out.
@@ -112,6 +137,7 @@ void RaceServer::OnMessage(ServerPeer& peer, const GameServerMessage& message) {
     if (peer.IsClosing) return;
     if (message.type() == MessageType::DISCONNECTED) {
         Unseat(peer);
+        peer.Farewell.reset();
         peer.IsClosing = true;
         peer.ForgetAt = Now();
         return;
@@ -154,6 +180,7 @@ void RaceServer::Admit(ServerPeer& peer, const GameServer::ConnectionRequest& re
 void RaceServer::Close(ServerPeer& peer) {
     peer.Send(CreateMessage(MessageType::SERVER_CLOSES_CONNECTION));
     Vacate(peer);
+    peer.Farewell.reset();
     peer.IsClosing = true;
     peer.ForgetAt = Now() + ClosingTime;
 }

@@ -26,10 +26,12 @@ struct OpenMatch {
 
 class RaceServer {
 public:
-    static constexpr int MaxStrangers = 32;                              // who haven't got a seat
-    static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);      // from the first player on
-    static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);  // also for saying who one is
-    static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);    // for resending the last word
+    static constexpr int MaxStrangers = 32;                                 // who haven't got a seat
+    static constexpr TimeSpan LobbyTime = TimeSpan::FromSeconds(8);         // from the first player on
+    static constexpr TimeSpan SilenceLimit = TimeSpan::FromSeconds(15);     // also for saying who one is
+    static constexpr TimeSpan AbandonedAfter = TimeSpan::FromSeconds(1.5);  // of silence, for who signs in anew
+    static constexpr size_t MaxFarewells = 256;
+    static constexpr TimeSpan ClosingTime = TimeSpan::FromSeconds(2);  // for resending the last word
 
     struct Setup {
         std::string Address = "127.0.0.1";
@@ -46,6 +48,9 @@ public:
     // Its tokens are hashed (secrets.h). It is dropped when nobody has come within the patience.
     std::shared_ptr<const OpenMatch> Open(MatchFile match, std::unique_ptr<RaceLedger> ledger, TimeSpan patience);
     void Update();
+    // When a player signs in anew: who hasn't been heard of in a running race for a moment has left it with the last
+    // game. One that lives answers at least once a second, even while it loads the track.
+    void GiveUpAbandonedSeats(const std::string& playerId);
     // Tells those who are still racing.
     void Close();
 
@@ -70,6 +75,8 @@ private:
     NetworkShaper _incoming, _outgoing;
     std::vector<std::unique_ptr<ServerPeer>> _peers;
     std::map<Socket::Endpoint, UdpPeer*> _udpPeers;
+    // What those hear who speak again after their seat was given up, as a game does whose machine has slept.
+    std::map<Socket::Endpoint, Socket::Bytes> _farewells;
     std::map<std::string, std::shared_ptr<OpenMatch>> _matches;  // by id
     int64_t _bytesSent = 0;
     std::unique_ptr<Socket::UdpSocket> _udp;

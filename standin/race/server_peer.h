@@ -30,9 +30,10 @@ public:
     virtual void Send(GameServerMessage message) = 0;
     virtual void Resend() {}
 
-    std::optional<Place> Seat;  // once it is admitted
-    bool IsClosing = false;     // nothing that it sends counts any more
-    TimeSpan ForgetAt;          // on the steady clock
+    std::optional<Place> Seat;                  // once it is admitted
+    bool IsClosing = false;                     // nothing that it sends counts any more
+    std::optional<GameServerMessage> Farewell;  // for who speaks again later: that its race has gone on without it
+    TimeSpan ForgetAt;                          // on the steady clock
 
 protected:
     Receiver _receiver;

@@ -70,7 +70,12 @@ TEST_F(Lobby, TwoWhoSearchTogetherMeetAndArePaid) {
     const auto& replays = server->World().Replays.All();
     ASSERT_THAT(replays, SizeIs(1));
     const auto& [id, replay] = *replays.begin();
-    EXPECT_THAT(Qelm::QelmReplay::Deserialize(replay.Replay.json).PlayerInfo, SizeIs(4));
+    const auto playback = Qelm::QelmSession::CreateSessionFromReplay(Qelm::QelmReplay::Deserialize(replay.Replay.json),
+                                                                     raceRules, true, false, true);
+    while (!playback->GameOver()) playback->FixedUpdate();
+    for (const auto& result : racer.Result->playerresults()) {
+        EXPECT_EQ(playback->GetPlayer(result.entityid())->GetPlayerState(0).FinishFrame, result.finishframe());
+    }
     WirePlayer cleo = Register("Cleo");
     const AddPlayerReplayInput touches{id, "AAAA"};
     EXPECT_NE(cleo.Code(touches), 0);
@@ -114,6 +119,23 @@ TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
     EXPECT_TRUE(server->Server.HasRaces());
     server->RunFor(30);
     EXPECT_FALSE(server->Server.HasRaces());
+}
+
+TEST_F(Lobby, TheLoginAfterACrashInARaceTellsWhatThatHasCost) {
+    server->Edit(ann.PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 500; });
+    const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));
+    server->RunFor(2.1);
+    Race(ann, ticket);
+    RaceFor(10);
+    ann.LogIn();
+    EXPECT_EQ(ann.Login.Animals[0].trophies, 500) << "only the connection was new: the race goes on";
+    EXPECT_TRUE(server->Server.HasRaces());
+
+    server->Network.LosesDatagrams = true;
+    racers.clear();
+    server->RunFor(2.1);
+    ann.LogIn();
+    EXPECT_EQ(ann.Login.Animals[0].trophies, 494);
 }
 
 TEST_F(Lobby, EachRaceLeadsOverAnotherTrackThanTheLast) {

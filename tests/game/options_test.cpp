@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "support/child_program.h"
+
 namespace Vantrell::Game {
 namespace {
 
@@ -18,6 +20,13 @@ TEST(GameOptions, RefuseWhatIsUnknownIncompleteOrLeadsOutOfTheFolder) {
              {"race"}, {"--profile"}, {"--profile", "--tester"}, {"--profile", "../ann"}, {"--profile", ""}}) {
         EXPECT_THROW(GameOptions::Read(CommandLine(words)), std::invalid_argument) << words.back();
     }
+}
+
+// A game whose log goes to another program must not vanish with that one.
+TEST(TheGame, OutlivesWhoeverReadsWhatItPrints) {
+    ChildProgram game("vantrell", {"--help"});
+    game.HangUp();
+    EXPECT_EQ(game.WaitForItsEnd(), 0);
 }
 
 }  // namespace

@@ -62,6 +62,18 @@ TEST(Hud, TellsAHitOnceWithNamesAsTheyAreWritten) {
     EXPECT_EQ(game.TextOf("KillFeed"), "Runner\nBot 2\nRunner\n<b>Rex");  // the saw rolls on to the next
 }
 
+TEST(Hud, TellsWhoIsHomeButNotWhoLeftOrWasStillRunning) {
+    TestGame game;
+    const auto& runners = StartLocalRace(game).Session().GetAllPlayers();
+    SkipCountdown(game);
+    runners[1]->IsDisconnected = true;
+    game.RunFrames(1);
+    for (Qelm::PlayerEntity* runner : std::span(runners).subspan(1)) runner->ServerConfirmedDone = true;
+    for (const int finisher : {1, 2}) runners[finisher]->GetPlayerState(0).FinishFrame = 900;
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("KillFeed"), "Bot 2\ncrossed the finish line");
+}
+
 TEST(Hud, TheRoundTripIsForWhoHasAskedForIt) {
     TestGame game;
     game.Files["scenes/latency.json"] = R"({"objects": [{"components": [{"component": "Canvas"}], "children": [

@@ -76,6 +76,33 @@ TEST_F(OnlineRace, HeavyLossIsMendedWithFullStates) {
     }
 }
 
+// Radio holds everything for some seconds and then delivers it at once; a server that stood still does the same.
+TEST_F(OnlineRace, AGapInTheLinkAndAPauseOfTheServerCostNoInputsAfterwards) {
+    for (const bool isPause : {false, true}) {
+        auto setup = ShippedMatch();
+        setup.Shape = {.Delay = 40, .Jitter = 20};
+        LocalRace race(setup);
+        const RaceClient& ann = race.Join("ann");
+        race.Join("ben");
+        race.RunFor(16);
+        if (isPause) {
+            for (int frame = 0; frame < 11 * 30; ++frame) {
+                race.Network.RunFor(RaceClient::FrameTime);
+                for (RaceClient& client : race.Clients) client.RunFrame();
+            }
+        } else {
+            race.Network.HoldsDatagramsUntil = race.Clock.Steady() + TimeSpan::FromSeconds(5);
+            race.RunFor(5);
+        }
+        race.RunFor(1.5);
+        EXPECT_TRUE(ann.GetDriver()->IsInStep());
+        const Qelm::PlayerEntity& runner = race.Server.GetRace()->GetHumans().at(0).Remote.GetRunner();
+        const int missingBefore = runner.MissingInputs;
+        race.RunFor(10);
+        EXPECT_LE(runner.MissingInputs, missingBefore + 3) << isPause;
+    }
+}
+
 TEST_F(OnlineRace, WhoHearsTheStartLateCatchesUpDuringTheCountdown) {
     LocalRace race(ShippedMatch(ShortRaceConfig()), ShortRaceConfig());
     race.Join("ann");

@@ -123,6 +123,20 @@ TEST(RaceServer, TellsTheOthersOfWhoLeavesOrFallsSilent) {
     }
 }
 
+TEST(RaceServer, SaysGoodbyeToAGameThatHasSleptThroughItsRace) {
+    LocalRace race(ShippedMatch());
+    RaceClient& ann = race.Join("ann");
+    race.RunFor(20);
+    constexpr auto asleep = TimeSpan::FromSeconds(60);
+    race.Network.HoldsDatagramsUntil = race.Clock.Steady() + asleep;
+    for (TimeSpan slept; slept < asleep; slept = slept + RaceClient::FrameTime) {
+        race.Network.RunFor(RaceClient::FrameTime);
+        race.Server.Update();
+    }
+    race.RunFor(0.2);
+    EXPECT_EQ(ann.GetStatus(), Status::Failed);
+}
+
 TEST(RaceServer, OnlyTestersEndARaceEarly) {
     const Game::ShippedConfiguration shipped;
     for (const bool obeys : {false, true}) {

@@ -21,6 +21,8 @@ public:
 
     TimeSpan Delay;  // of everything that is sent, and of looking up a name
     bool LosesDatagrams = false;
+    TimeSpan
+        HoldsDatagramsUntil;  // on the steady clock; then all that waited arrive at once, as after a gap in a radio
     std::string CallersAddress = Here;  // from where streams seem to come
     std::map<std::string, std::vector<std::string>> Names{{Here, {Here}}};
 
@@ -106,7 +108,8 @@ private:
         std::error_code SendTo(ByteView datagram, const Endpoint& to) override {
             if (Network.LosesDatagrams) return {};
             if (const auto target = Network._udpPorts[to.Port].lock()) {
-                Network.Later(Network.Delay, target,
+                const TimeSpan held = Network.HoldsDatagramsUntil - Network._clock.Steady();
+                Network.Later(std::max(Network.Delay, held), target,
                               [bytes = Bytes(datagram.begin(), datagram.end()), port = Port](const auto& receive) {
                                   receive({}, bytes, {Here, port});
                               });

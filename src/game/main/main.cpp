@@ -1,4 +1,5 @@
 // The game.
+#include <csignal>
 #include <cstdlib>
 #include <iostream>
 #include <thread>
@@ -75,6 +76,8 @@ void Play(const GameOptions& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
+    // The log's reader may go away, and a server too: no reason for a game to vanish without a word.
+    std::signal(SIGPIPE, SIG_IGN);
     const auto options = GameOptions::Read({count, arguments});
     if (options.WantsHelp) {
         std::cout << GameOptions::Usage;

@@ -1,6 +1,6 @@
 #include "net/gameserver/game_server_module.h"
 
-#include <numeric>
+#include <algorithm>
 
 namespace Vantrell::Qelm::Network {
 
@@ -186,8 +186,8 @@ void GameServerModule::React(DateTime receivedAt, const GameServerMessage& messa
 }
 
 void GameServerModule::AddRttSample(DateTime receivedAt, const GameServer::Ping& ping) {
-    // No honest answer takes longer than the connection would wait; believing one would make the race's clock leap.
-    if (ping.timestamp() < GetTimestamp(receivedAt - VantUdpClient::ReadTimeout)) return;
+    // An answer to an older ping than the last one was held up on its way, which says nothing of how long that is.
+    if (ping.timestamp() < GetTimestamp(receivedAt - PingInterval)) return;
 
     const int64_t raw = GetTimestamp(receivedAt) - ping.timestamp();
     _lastReceivedRTT = raw;
@@ -196,7 +196,10 @@ void GameServerModule::AddRttSample(DateTime receivedAt, const GameServer::Ping&
     if (_rttSamples.size() < RequiredRttSamples) return SendPing();
 
     if (_rttSamples.size() > RequiredRttSamples) _rttSamples.pop_front();
-    _halfRTT = std::reduce(_rttSamples.begin(), _rttSamples.end()) / std::ssize(_rttSamples) / 2;
+    // The median, so that no single answer makes the race's clock leap.
+    auto sorted = _rttSamples;
+    std::ranges::sort(sorted);
+    _halfRTT = sorted[sorted.size() / 2] / 2;
     _host.DisplayData("RTT ", _rttSamples.back());
 }
 

@@ -27,7 +27,7 @@ void RacingClient::ReceiveRaceMessage(const GameServerMessage& message) {
         case MessageType::DISCONNECTED:
             if (PlayerEntity* runner = _racedSession->GetPlayer(message.disconnectedmessage().identity())) {
                 _racedSession->SetDisconnected(*runner);
-                if (runner->IsLocalPlayer) OnDroppedByServer();
+                if (runner->IsLocalPlayer && !_hasResult) OnDroppedByServer();
             }
             return;
         case MessageType::GAME_RESULT:

@@ -66,8 +66,13 @@ void ReliableUdpManager::SendMessage(UdpMessagePtr message) {
         }
     }
 
-    if (MessageRequiresAck(*message)) AddPending(std::move(message), datagrams);
-    for (const Bytes& datagram : datagrams) _channel->SendData(datagram);
+    const bool isResent = MessageRequiresAck(*message);
+    if (isResent) AddPending(std::move(message), datagrams);
+    // One lost segment loses the whole message, and without an acknowledgement nobody would notice.
+    constexpr int copiesOfSegments = 3;
+    for (int copies = datagrams.size() > 1 && !isResent ? copiesOfSegments : 1; copies > 0; --copies) {
+        for (const Bytes& datagram : datagrams) _channel->SendData(datagram);
+    }
 }
 
 void ReliableUdpManager::BeginScan(Scan scan) {

@@ -107,8 +107,11 @@ private:
         _lastFrameEventFrame = confirmed;
 
         for (const Qelm::PlayerEntity* runner : session->GetAllPlayers()) {
-            if (!runner->ServerConfirmedDone || std::exchange(_hasFinished[runner->PlayerIndex], true)) continue;
-            Spawn().ShowFinish(*runner, _finishSprite);
+            if (!runner->ServerConfirmedDone && !runner->IsDisconnected) continue;
+            if (std::exchange(_isOut[runner->PlayerIndex], true)) continue;
+            // Who has left runs on by itself, and the result counts everybody as done, wherever they are.
+            if (runner->ServerConfirmedDone && runner->GetPlayerState(0).FinishFrame > 0)
+                Spawn().ShowFinish(*runner, _finishSprite);
         }
     }
 
@@ -154,8 +157,8 @@ private:
     int _maxCount = 8;
 
     int _lastFrameEventFrame = 0;
-    std::map<std::pair<int, int>, int> _lastHits;  // their frames, by the ids of powerup and runner
-    std::array<bool, Qelm::QelmSession::MaxNumberOfPlayers> _hasFinished{};
+    std::map<std::pair<int, int>, int> _lastHits;                      // their frames, by the ids of powerup and runner
+    std::array<bool, Qelm::QelmSession::MaxNumberOfPlayers> _isOut{};  // home or gone
 };
 
 const ObjectType<KillFeed> KillFeed::Type{

@@ -28,6 +28,7 @@ Side GetSide(const Qelm::PlayerEntity& runner) {
 
 void RunnerBadge::Show(Player& player) {
     _runner = player.GetPlayerEntity();
+    _hasLeft = false;
     _portrait->SetPortrait(_runner->Outfit);
     const Qelm::QelmSession& session = _runner->GetSession();
 
@@ -49,9 +50,10 @@ void RunnerBadge::OnLateFrame() {
     if (!_runner) return;
     _deathTimer -= FrameTime::Now().Step;
     _ring->SetColor(_deathTimer > 0 ? _deadFrameColour : _color);
-    _finished->SetActive(_runner->ServerConfirmedDone);
-    _disconnected->SetActive(_runner->IsDisconnected && !_runner->ServerConfirmedDone);
-    _portrait->SetEnabled(!_runner->IsDisconnected && !_runner->ServerConfirmedDone);
+    _hasLeft |= _runner->IsDisconnected && !_runner->ServerConfirmedDone;
+    _finished->SetActive(_runner->ServerConfirmedDone && !_hasLeft);
+    _disconnected->SetActive(_hasLeft);
+    _portrait->SetEnabled(!_runner->ServerConfirmedDone && !_hasLeft);
 }
 
 }  // namespace Vantrell::Game

@@ -36,6 +36,7 @@ private:
     Color _color;
     Subscription _deaths;
     float _deathTimer = 0;
+    bool _hasLeft = false;  // before the finish; the body may run on and cross it
 };
 
 }  // namespace Vantrell::Game

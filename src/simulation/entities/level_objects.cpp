@@ -84,6 +84,8 @@ GameplayEntity* GameplayEntity::FindAtPos(const QelmSession& session, Vector2D p
 
 bool GameplayEntity::IsGameplayObjectId(int gameplayObjectId) const { return _data.id == gameplayObjectId; }
 
+bool GameplayEntity::OnlyGuidesBots() const { return _data.AI && Behaviors.size() == 1; }
+
 Vector2D GameplayEntity::GetPosition(int /*offset*/) const { return _body->GetPosition(); }
 
 void GameplayEntity::GatherStates(int offset) {

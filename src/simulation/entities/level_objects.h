@@ -32,6 +32,7 @@ public:
     GameplayState& GetGameplayState(int offset) const { return static_cast<GameplayState&>(GetState(offset)); }
     const TerrainChunk& GetData() const { return _data; }
     bool IsGameplayObjectId(int gameplayObjectId) const;
+    bool OnlyGuidesBots() const;
     NOX::NOXBody* GetBody() const override { return _body; }
     GameplayEntityAnimationData* GetAnimation() override { return &_animation; }
     Vector2D GetPosition(int offset) const override;

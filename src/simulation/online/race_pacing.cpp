@@ -1,6 +1,7 @@
 #include "simulation/online/race_pacing.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace Vantrell::Qelm {
@@ -17,6 +18,15 @@ float MeanOfNewest(const NOX::RingBuffer<float>& values, int count) {
     float sum = 0;
     for (int offset = 0; offset < count; ++offset) sum += values.PeekTail(offset);
     return count > 0 ? sum / static_cast<float>(count) : 0;
+}
+
+// One report that a gap in the link or a pause of the server has spoilt changes nothing.
+float MedianOf(const NOX::RingBuffer<float>& values) {
+    std::array<float, RacePacing::MaxFramesAheadSamples> sorted;
+    const int count = values.GetSize();
+    for (int offset = 0; offset < count; ++offset) sorted[offset] = values.PeekTail(offset);
+    std::sort(sorted.begin(), sorted.begin() + count);
+    return (sorted[(count - 1) / 2] + sorted[count / 2]) / 2;
 }
 
 }  // namespace
@@ -69,7 +79,7 @@ void RacePacing::AdjustTimescaleIfNecessary(const RaceTimes& times, int frameCou
     const int samples = _avgInputFramesAhead.GetSize();
     if (samples < MinimumFramesAheadSamplesReceived) return;
 
-    const double framesAhead = MeanOfNewest(_avgInputFramesAhead, samples);
+    const double framesAhead = MedianOf(_avgInputFramesAhead);
     const double padding = static_cast<float>(times.msAheadPadding) / MsPerFrame;
     const double wanted = padding + WantedFramesAhead - MeanOfNewest(_framesToDoBuffer, FramesPerReport * samples);
     _avgInputFramesAhead.Clear();

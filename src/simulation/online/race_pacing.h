@@ -25,6 +25,7 @@ public:
     static constexpr float FramesPerMs = 0.030000001f;
     static constexpr int InputBufferFrames = 2;
     static constexpr int MinimumFramesAheadSamplesReceived = 3;
+    static constexpr int MaxFramesAheadSamples = 10;
 
     explicit RacePacing(int maxSimulationFramesAhead);
 
@@ -57,7 +58,7 @@ private:
     int _timeShiftCooldown = 0;
     int _timeShiftCooldownFrame = 0;  // reports up to this server frame don't show the last shift yet
     NOX::RingBuffer<float> _framesToDoBuffer{90};
-    NOX::RingBuffer<float> _avgInputFramesAhead{10};
+    NOX::RingBuffer<float> _avgInputFramesAhead{MaxFramesAheadSamples};
     int _skippedFrames = 0;
     int _multiFrames = 0;
 };

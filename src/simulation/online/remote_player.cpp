@@ -18,21 +18,21 @@ bool RemotePlayer::ReceiveUpload(std::span<const uint8_t> controlData, std::span
     const auto confirmed = ConfirmedStates::Read(confirmedStates);
     if (!control || !confirmed) return false;
     if (control->targetFrame > QelmSession::MaxFrameCount) return false;
-    // Also of those that are refused: a client whose start message came late learns of it in no other way.
+    // Also of those whose inputs are refused: a client whose start message came late learns of it in no other way.
     _framesAheadSum += control->targetFrame - (now - 1);
     ++_uploadsSinceReport;
-    if (control->targetFrame < now - MaxFramesLate || control->targetFrame > now + MaxFramesEarly) return false;
-
-    for (int i = 0; i < control->count; ++i) {
-        const int frame = control->targetFrame - i;
-        if (frame >= now && !_runner.GetInputInQueueWithFrame(frame)) _runner.AddInput(control->inputs[i], false, now);
-    }
 
     for (int i = 0; i < confirmed->count; ++i) TakeAsReference(confirmed->frames[i]);
     if (confirmed->requestsResync) {
         _wantsFullState = true;
         // The client may lack a reference, and would never get past the first delta to the full state behind it.
         _confirmedStates.clear();
+    }
+
+    if (control->targetFrame < now - MaxFramesLate || control->targetFrame > now + MaxFramesEarly) return false;
+    for (int i = 0; i < control->count; ++i) {
+        const int frame = control->targetFrame - i;
+        if (frame >= now && !_runner.GetInputInQueueWithFrame(frame)) _runner.AddInput(control->inputs[i], false, now);
     }
     return true;
 }

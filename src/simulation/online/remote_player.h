@@ -31,7 +31,8 @@ public:
     // Before the first frame.
     RemotePlayer(QelmSession& session, PlayerEntity& runner, Detail detail = Detail::Inputs);
 
-    // False for an upload that is unreadable or too far from the present; then its inputs and requests are lost.
+    // False for an upload that is unreadable or whose inputs are too far from the present. Those are lost, but what it
+    // says about full states counts: who has fallen behind needs one most.
     bool ReceiveUpload(std::span<const uint8_t> controlData, std::span<const uint8_t> confirmedStates);
     std::vector<uint8_t> WriteStateMessage();
     NetworkVitals TakeVitals();  // since the last call

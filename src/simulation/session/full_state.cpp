@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "simulation/entities/level_objects.h"
 #include "simulation/session/qelm_session.h"
 
 namespace Vantrell::Qelm {
@@ -12,17 +13,21 @@ namespace {
 
 constexpr int FullCountHeaderBits = 4;
 
-bool IsLiving(const Entity* entity) { return !entity->IsRemoved() && !entity->ScheduledForDeletion(0); }
-
 }  // namespace
+
+bool FullState::Holds(const Entity& entity) {
+    if (entity.IsRemoved() || entity.ScheduledForDeletion(0)) return false;
+    return entity.GetEntityType() != EntityType::Gameplay ||
+           !static_cast<const GameplayEntity&>(entity).OnlyGuidesBots();
+}
 
 void FullState::Write(const QelmSession& session, NOXBitStream& stream) {
     session.GetState(0).Encode(stream);
-    stream.WriteInt(static_cast<int>(std::ranges::count_if(session.GetAllEntities(), IsLiving)), FullCountHeaderBits,
-                    false);
-    for (const Entity* entity : session.GetAllEntities()) {
-        if (IsLiving(entity)) entity->EncodeFullState(stream);
-    }
+    std::vector<const Entity*> entities;
+    std::ranges::copy_if(session.GetAllEntities(), std::back_inserter(entities),
+                         [](const Entity* entity) { return Holds(*entity); });
+    stream.WriteInt(static_cast<int>(entities.size()), FullCountHeaderBits, false);
+    for (const Entity* entity : entities) entity->EncodeFullState(stream);
 }
 
 std::optional<FullState> FullState::Read(NOXBitStream& stream) try {

@@ -1,6 +1,7 @@
 // A whole race at one frame, as the authority sends it to a client that has lost step: the session's snapshot and that
-// of every living entity, without inputs. It is read to its end before anything is done with it, so a block that
-// breaks off changes nothing.
+// of every living entity, without inputs. Areas that only guide bots are left out. They never change, and by their
+// number alone they would make it likely that a datagram of the state gets lost. It is read to its end before anything
+// is done with it, so a block that breaks off changes nothing.
 #pragma once
 
 #include <optional>
@@ -12,6 +13,7 @@
 
 namespace Vantrell::Qelm {
 
+class Entity;
 class QelmSession;
 
 struct FullState {
@@ -20,6 +22,7 @@ struct FullState {
         PooledState state;
     };
 
+    static bool Holds(const Entity& entity);
     static void Write(const QelmSession& session, NOXBitStream& stream);
     static std::optional<FullState> Read(NOXBitStream& stream);  // nothing, and a line in the log, when it can't be
 

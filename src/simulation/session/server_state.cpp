@@ -195,7 +195,7 @@ void QelmSession::RemovePowerupsReplacedBy(const FullState& fullState, int offse
             fullState.records, [&](const FullState::Record& record) { return record.header.id == entity.GetId(); });
         if (entity.AsPowerup()) {
             if (isNamed || entity.GetFrameCreated() < resyncFrame) RemoveEntity(entity, offset, true);
-        } else if (!isNamed) {
+        } else if (!isNamed && FullState::Holds(entity)) {
             Loggers::Engine.Error("The server's full state lacks {0}", entity.ToString());
         }
     }

@@ -11,6 +11,7 @@
 #include "standin/backend/accounts/inbox.h"
 #include "standin/backend/accounts/names.h"
 #include "standin/backend/life/seasons.h"
+#include "standin/backend/lobby/matchmaker.h"
 #include "standin/backend/routes.h"
 #include "standin/backend/social/clan_life.h"
 #include "standin/backend/social/friendships.h"
@@ -94,6 +95,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     Require(call.PlayerId.empty() || call.PlayerId == request.PlayerId, Codes::AuthenticateInvalidAuth);
     Require(!call.World.IsUnreadable(request.PlayerId), ErrorCodes::AccountDamaged);
     call.Authenticate(request.PlayerId, request.AuthToken);
+    call.Matchmaker.SettleAbandonedRace(request.PlayerId);  // so that the answer holds what it has cost
     Player& player = call.Me();
     if (player.EraseAt != 0) {
         Response notice =

@@ -128,6 +128,8 @@ void Matchmaker::Cancel(const std::string& playerId, const std::string& ticketId
     ticket.cancelledBy = playerId;
 }
 
+void Matchmaker::SettleAbandonedRace(const std::string& playerId) { _races.GiveUpAbandonedSeats(playerId); }
+
 void Matchmaker::Update() {
     const TimeSpan now = Current<Clock>().Steady();
     std::erase_if(_tickets,

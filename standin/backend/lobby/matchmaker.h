@@ -33,6 +33,7 @@ public:
     MatchTicket Join(const std::string& playerId, const std::string& ticketId);
     MatchTicket Look(const std::string& playerId, const std::string& ticketId);
     void Cancel(const std::string& playerId, const std::string& ticketId);
+    void SettleAbandonedRace(const std::string& playerId);  // of a game that has ended in its middle
 
     void Update();
 

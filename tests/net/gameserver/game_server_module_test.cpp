@@ -198,24 +198,25 @@ TEST_F(RaceConnection, ASecondConnectEndsTheFirst) {
     EXPECT_THAT(server.TakeTypes(), ElementsAre(DISCONNECTED, P2P_CONNECT, P2P_CONNECTED_TO_SERVER));
 }
 
-TEST_F(RaceConnection, AveragesTheLastThreeRoundTrips) {
+TEST_F(RaceConnection, TakesTheMedianOfThreeRoundTripsAndNoneThatWasHeldUp) {
     model.Log.Allow({"In front of time"});
     ConnectOverUdp();
     server.TakeTypes();
     EXPECT_EQ(module.GetRtt(), 140);
     const struct {
         int64_t age, halfRtt;
-    } answers[] = {{-5, -3}, {41, 20}, {50, 15}, {15'001, 15}, {GetTimestamp(model.Clock.UtcNow()), 15}, {30, 20}};
+    } answers[] = {{-5, -3},    {41, 20}, {50, 20}, {2'501, 20}, {GetTimestamp(model.Clock.UtcNow()), 20},
+                   {2'400, 25}, {30, 25}};
     for (const auto& [age, halfRtt] : answers) {
         AnswerPing(age);
         EXPECT_EQ(module.GetHalfRTT(), halfRtt) << age;
     }
     server.Send(CreateMessage(PING_SERVER));
     Play(10);
-    EXPECT_EQ(module.GetHalfRTT(), 20);
+    EXPECT_EQ(module.GetHalfRTT(), 25);
     EXPECT_EQ(host.Board["RTT "], 30);
     EXPECT_THAT(server.TakeTypes(), ElementsAre(PING_SERVER, PING_SERVER));
-    EXPECT_EQ(raised.size(), 7u);
+    EXPECT_EQ(raised.size(), 8u);
 }
 
 TEST_F(RaceConnection, AnswersWhatConcernsItAndRaisesEverything) {

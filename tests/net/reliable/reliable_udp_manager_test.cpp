@@ -104,6 +104,8 @@ TEST(ReliableUdp, LargeMessagesTravelInSegments) {
     End sender, receiver;
     sender.layer.SendMessage(Wrap(Numbered(0, SERVER_STATE, 469)));
     EXPECT_EQ(std::exchange(sender.written, {}).at(0).size(), 475u);
+    sender.layer.SendMessage(Wrap(Numbered(0, SERVER_STATE, 470)));
+    EXPECT_EQ(std::exchange(sender.written, {}).size(), 3 * 2u) << "nobody would notice that one is lost";
 
     sender.layer.SendMessage(Wrap(Numbered(0, LOBBY_STATE, 942)));
     ASSERT_EQ(sender.written.size(), 3u);

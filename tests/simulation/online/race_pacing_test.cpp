@@ -43,7 +43,8 @@ TEST(RacePacing, ShiftsItsClockByThreeReportsAndThenWaitsForTheEffect) {
     EXPECT_EQ(shiftAfter(1), -73);
 
     report(9, 28 + 33, 3);  // from before the shift could show
-    report(1, 28 + 34, 3);
+    report(1, 28 + 34, 2);
+    report(-75, 28 + 34, 1);  // all that a gap in the link held up came at once
     EXPECT_EQ(shiftAfter(33), -73);
     EXPECT_NEAR(shiftAfter(1), -73 + 60, 1);
 }

@@ -104,6 +104,12 @@ TEST_F(Driver, HasItsUploadsRefusedWhenTheyAreUnreadableOrFarFromThePresent) {
     EXPECT_FALSE(remote.ReceiveUpload(cases[0].first, Bytes{0x43}));
 }
 
+TEST_F(Driver, GetsTheFullStateThatItAsksForHoweverLateItsInputsAre) {
+    EXPECT_FALSE(remote.ReceiveUpload(BytesOf(ControlData{Start - 200, 1, {}}), BytesOf(ConfirmedStates{true})));
+    ServerStep();
+    EXPECT_EQ(remote.GetFullStatesSent(), 1);
+}
+
 TEST_F(Driver, UploadsEachInputTwoFramesAheadWithTheThreeBeforeIt) {
     buttons = {.Jump = true, .Aim = 9};
     ClientTo(Start + 2);

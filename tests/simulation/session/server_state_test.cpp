@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/entities/entity_header.h"
+#include "simulation/session/full_state.h"
 #include "support/bit_text.h"
 #include "support/log_capture.h"
 #include "support/powerup_ids.h"
@@ -310,6 +311,17 @@ TEST_F(ServerState, InFullNeverTakesAwayRunnersOrTheTrack) {
     ASSERT_EQ(Read(FullState(), 50), Complete);
     EXPECT_EQ(client.Session().GetAllEntities().size(), 4u);
     EXPECT_THAT(log.Lines(), testing::ElementsAre(HasSubstr("lacks Entity[0]"), HasSubstr("should not happen? 1")));
+}
+
+TEST_F(ServerState, InFullLeavesOutWhatOnlyGuidesBots) {
+    TerrainChunk hint{.points = {Units(0, 0), Units(1, 0), Units(1, 1)}, .AI = true};
+    for (TestRace* race : {&server, &client}) race->Session().CreateGameplay(0, EntityType::Gameplay, {}, &hint);
+    Advance();
+    NOXBitStream full = FullState();
+    full.Reset();
+    EXPECT_EQ(Qelm::FullState::Read(full)->records.size(), server.Session().GetAllEntities().size() - 1);
+    ASSERT_EQ(Read(FullState(), 50), Complete);
+    EXPECT_EQ(client.Session().GetAllEntities().size(), server.Session().GetAllEntities().size());
 }
 
 }  // namespace Vantrell::Qelm
