@@ -20,7 +20,7 @@ class Bench {
 public:
     Bench() {
         Settings settings = Settings::Load();
-        settings.Ports = {};
+        settings.Ports = Ports::Any();
         settings.DataFolder = _folder.Path;
         settings.ObeysTesters = true;
         const Use<Socket::Sockets> forTheServer(*_serversSockets);

@@ -21,10 +21,10 @@ EntryPoint::EntryPoint(Backend::World& world, Matchmaker& matchmaker, Parties& p
       _matchmaker(matchmaker),
       _parties(parties),
       _entry({world.Settings.Address, world.Settings.Ports.Entry},
-             Listener::OfFrames(MaxFrameLength, std::bind_front(&EntryPoint::OnFrame, this)),
+             Listener::Frames(Socket::ReadBigEndianHeader, MaxFrameLength, std::bind_front(&EntryPoint::OnFrame, this)),
              std::bind_front(&EntryPoint::OnClosed, this)),
       _http({world.Settings.Address, world.Settings.Ports.Http},
-            ReadOneRequest({std::bind_front(&EntryPoint::Post, this), std::bind_front(&EntryPoint::Get, this)})) {
+            OneRequest({std::bind_front(&EntryPoint::Post, this), std::bind_front(&EntryPoint::Get, this)})) {
     for (const auto add : {AddSignInRoutes, AddLoginRoute, AddAccountRoutes, AddEconomyRoutes, AddLobbyRoutes,
                            AddFriendRoutes, AddClanRoutes, AddBoardRoutes}) {
         add(_routes);

@@ -5,10 +5,13 @@
 #include <map>
 #include <string>
 
-#include "standin/backend/listener.h"
 #include "standin/backend/routes.h"
+#include "standin/common/listener.h"
 
 namespace Vantrell::Game::Backend {
+
+using StandIn::Connection;
+using StandIn::Listener;
 
 class EntryPoint {
 public:
@@ -25,7 +28,7 @@ public:
     int Port() const { return _entry.Port(); }
     int HttpPort() const { return _http.Port(); }
     bool IsIdle() const { return _entry.IsIdle() && _http.IsIdle(); }
-    bool HasWaitingRequests() const { return _entry.HasWaitingFrames(); }
+    bool HasWaitingRequests() const { return _entry.HasWaitingRequests() || _http.HasWaitingRequests(); }
 
     Event<const std::string&> OnServed;  // a request of this player, over a connection
 

@@ -12,6 +12,7 @@ namespace Vantrell::Game::Backend {
 namespace {
 
 constexpr size_t longestRequest = 64 << 10;
+constexpr std::string_view get = "GET ";
 
 // "head" is in small letters.
 size_t LengthOfPost(std::string_view head) {
@@ -31,33 +32,42 @@ std::string Describe(std::string_view status, std::string_view type, const std::
                   type, body.size(), body);
 }
 
+struct Parts {
+    std::string_view Head, Body;
+};
+
 // Nothing while the request is incomplete.
-std::optional<std::string> Answer(const HttpAnswers& answers, std::string_view request) {
-    constexpr std::string_view endOfHead = "\r\n\r\n", get = "GET ";
-    const size_t headSize = request.find(endOfHead);
-    if (headSize == request.npos) return {};
-    if (request.starts_with(get)) {
-        const std::string_view address = request.substr(get.size());
-        const std::string* file = answers.Get(address.substr(0, address.find_first_of(" \r")));
-        return file ? Describe("200 OK", "application/zip", *file) : Describe("404 Not Found", "text/plain", "");
-    }
-    const size_t length = LengthOfPost(ToLowerAscii(std::string(request.substr(0, headSize))));
-    const std::string_view body = request.substr(headSize + endOfHead.size());
-    if (body.size() < length) return {};
-    return Describe("200 OK", "application/json", answers.Post(body.substr(0, length)));
+std::optional<Parts> Cut(std::string_view received) {
+    constexpr std::string_view endOfHead = "\r\n\r\n";
+    const size_t headSize = received.find(endOfHead);
+    if (headSize == received.npos) return {};
+    const std::string_view head = received.substr(0, headSize), rest = received.substr(headSize + endOfHead.size());
+    if (head.starts_with(get)) return Parts{head, {}};
+    const size_t length = LengthOfPost(ToLowerAscii(std::string(head)));
+    return length <= rest.size() ? std::optional(Parts{head, rest.substr(0, length)}) : std::nullopt;
 }
+
+std::string Answer(const HttpAnswers& answers, const Parts& request) {
+    if (!request.Head.starts_with(get)) return Describe("200 OK", "application/json", answers.Post(request.Body));
+    const std::string_view address = request.Head.substr(get.size());
+    const std::string* file = answers.Get(address.substr(0, address.find_first_of(" \r")));
+    return file ? Describe("200 OK", "application/zip", *file) : Describe("404 Not Found", "text/plain", "");
+}
+
+std::string_view TextOf(Socket::ByteView bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
 
 }  // namespace
 
-Listener::Reader ReadOneRequest(HttpAnswers answers) {
-    return [answers = std::move(answers), received = std::string()](Connection& from, Socket::ByteView bytes) mutable {
-        received.append(bytes.begin(), bytes.end());
+StandIn::Listener::Protocol OneRequest(HttpAnswers answers) {
+    const auto measure = [](Socket::ByteView received) {
+        if (Cut(TextOf(received))) return received.size();
         if (received.size() > longestRequest) throw std::runtime_error("a request is too long");
-        const auto answer = Answer(answers, received);
-        if (!answer) return;
-        from.Send(Socket::Serialize::StringToByteArray(*answer));
-        from.Close();
+        return size_t{};
     };
+    return {measure, [answers = std::move(answers)](StandIn::Connection& from, Socket::ByteView request) {
+                from.Send(Socket::Serialize::StringToByteArray(Answer(answers, *Cut(TextOf(request)))));
+                from.Close();
+            }};
 }
 
 }  // namespace Vantrell::Game::Backend

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "standin/backend/listener.h"
+#include "standin/common/listener.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -15,6 +15,6 @@ struct HttpAnswers {
     std::function<const std::string*(std::string_view path)> Get;  // null for a file that isn't there
 };
 
-Listener::Reader ReadOneRequest(HttpAnswers answers);
+StandIn::Listener::Protocol OneRequest(HttpAnswers answers);
 
 }  // namespace Vantrell::Game::Backend

@@ -23,6 +23,7 @@ LocalServer::LocalServer(Backend::Settings settings, Qelm::QelmConfig raceRules)
 }
 
 void LocalServer::Update() {
+    _races.Update();
     // Where the disk is full at midnight, there is no use in trying with every turn.
     constexpr TimeSpan untilNextTry = TimeSpan::FromMinutes(1);
     const TimeSpan now = Current<Clock>().Steady();
@@ -33,7 +34,6 @@ void LocalServer::Update() {
     _parties.Update();
     _residents.Update();
     _matchmaker.Update();
-    _races.Update();
     _world.DeliverNews();
     if (!HasRaces()) _world.TidyUp();
 }

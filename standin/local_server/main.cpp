@@ -1,6 +1,7 @@
 // Everything that the game talks to. README.md beside this folder tells the options.
 #include <iostream>
 #include <poll.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include "foundation/living_file.h"
@@ -31,21 +32,21 @@ Settings ReadSettings(CommandLine& options) {
     return settings;
 }
 
-// A world that can't be read any more makes room for a new one, and a game's own server takes free ports where another
-// program has taken its own.
-std::unique_ptr<LocalServer> Open(Settings settings, bool isChild) {
-    const auto open = [&] { return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig()); };
-    try {
-        return open();
-    } catch (const Database::Damage& damage) {
-        std::cerr << damage.what() << '\n';
-        StandIn::PrintLine("renewed " + Database::PutAside(settings.DataFolder).string());
-        return Open(settings, isChild);
-    } catch (const std::system_error& error) {
-        if (!isChild || settings.Ports == Ports::Any() || error.code() != std::errc::address_in_use) throw;
-        settings.Ports = Ports::Any();
-        return open();
-    }
+// Each takes a file, and many systems grant a program no more than 1024 until it asks.
+void AllowForManyConnections() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
+// A game's own server takes free ports where another program has taken its own.
+std::unique_ptr<LocalServer> Open(Settings settings, bool isChild) try {
+    return std::make_unique<LocalServer>(settings, Game::Config::QelmConfig());
+} catch (const std::system_error& error) {
+    if (!isChild || settings.Ports == Ports::Any() || error.code() != std::errc::address_in_use) throw;
+    settings.Ports = Ports::Any();
+    return Open(settings, isChild);
 }
 
 bool HasInputEnded() {
@@ -62,9 +63,12 @@ int main(int argc, char** argv) try {
     const bool isChild = options.Flag("--child");
     const Settings settings = ReadSettings(options);
     const Game::ShippedConfiguration shipped;
+    AllowForManyConnections();
     std::optional<LivingFile> notice;  // until the world is free for another server
     const std::unique_ptr<LocalServer> server = Open(settings, isChild);
 
+    const std::filesystem::path lost = server->GetWorld().LostWorld();
+    if (!lost.empty()) StandIn::PrintLine("renewed " + lost.string());
     const std::string line = Game::ServerNotice{settings.Address, server->GetPorts(), settings.ObeysTesters}.Write();
     notice.emplace(settings.DataFolder / Game::ServerNotice::FileName, line + '\n');
     StandIn::PrintLine(line);

@@ -25,27 +25,30 @@ std::optional<ServerPeer::Place> Vacate(ServerPeer& peer) {
 
 }  // namespace
 
+bool OpenMatch::IsDeserted() const { return std::ranges::count(Peers, nullptr) == std::ssize(Peers); }
+
 bool OpenMatch::IsDone() const {
-    const bool isDeserted = std::ranges::count(Peers, nullptr) == std::ssize(Peers);
-    return Race ? isDeserted || (CloseAt && Now() >= *CloseAt) : isDeserted && Now() >= GiveUpAt;
+    if (Race) return IsDeserted() || (CloseAt && Now() >= *CloseAt);
+    return IsDeserted() && (Now() >= GiveUpAt || std::ranges::none_of(Match.Players, &MatchFile::Player::IsHuman));
 }
 
 RaceServer::RaceServer(Setup setup, const Qelm::QelmConfig& config)
     : _setup(std::move(setup)),
       _config(config),
       _incoming(_setup.Shape, 0, std::bind_front(&RaceServer::OnDatagram, this)),
-      _outgoing(_setup.Shape, 1, [this](ByteView datagram, const Endpoint& to) {
-          if (!_udp->SendTo(datagram, to)) _bytesSent += std::ssize(datagram);
-      }) {
-    auto& sockets = Current<Socket::Sockets>();
-    _udp = sockets.BindUdp({_setup.Address, _setup.UdpPort},
-                           [this](std::error_code error, ByteView datagram, const Endpoint& from) {
-                               if (!error && datagram.size() <= ServerPeer::MaxMessageSize)
-                                   _incoming.Add(datagram, from);
-                           });
-    _listener = sockets.ListenTcp({_setup.Address, _setup.TcpPort}, [this](auto stream) {
-        AddPeer(std::make_unique<TcpPeer>(std::move(stream), std::bind_front(&RaceServer::OnMessage, this)));
-    });
+      _outgoing(_setup.Shape, 1,
+                [this](ByteView datagram, const Endpoint& to) {
+                    if (!_udp->SendTo(datagram, to)) _bytesSent += std::ssize(datagram);
+                }),
+      _listener({_setup.Address, _setup.TcpPort},
+                Listener::Frames(Socket::ReadVarintHeader, ServerPeer::MaxMessageSize,
+                                 std::bind_front(&RaceServer::OnFrame, this)),
+                std::bind_front(&RaceServer::OnClosed, this)) {
+    _udp = Current<Socket::Sockets>().BindUdp(
+        {_setup.Address, _setup.UdpPort}, [this](std::error_code error, ByteView datagram, const Endpoint& from) {
+            if (!error && datagram.size() <= ServerPeer::MaxMessageSize && IsWithinItsShare(from))
+                _incoming.Add(datagram, from);
+        });
 }
 
 std::shared_ptr<const OpenMatch> RaceServer::Open(MatchFile match, std::unique_ptr<RaceLedger> ledger,
@@ -55,8 +58,30 @@ std::shared_ptr<const OpenMatch> RaceServer::Open(MatchFile match, std::unique_p
     return _matches.emplace(open->Match.MatchId, open).first->second;
 }
 
+void RaceServer::Withdraw(const std::string& playerId) {
+    for (const auto& [id, open] : _matches) {
+        const auto player = std::ranges::find(open->Match.Players, playerId, &MatchFile::Player::Id);
+        if (player == open->Match.Players.end()) continue;
+        player->Token.clear();
+        if (ServerPeer* peer = open->Peers[player - open->Match.Players.begin()]) {
+            Unseat(*peer);
+            Close(*peer);
+        }
+    }
+}
+
+void RaceServer::GiveUpOneWithoutPlayers() {
+    const auto isTaken = [](const auto& entry) { return entry.second->Race || !entry.second->IsDeserted(); };
+    const auto first = std::ranges::min_element(
+        _matches, {}, [&](const auto& entry) { return std::pair(isTaken(entry), entry.second->GiveUpAt); });
+    if (first != _matches.end() && !isTaken(*first)) _matches.erase(first);
+}
+
 void RaceServer::Update() {
+    _datagramsOfStrangers = 0;
+    for (const auto& peer : _peers) peer->Datagrams = 0;
     _incoming.DeliverWhatIsDue();
+    _listener.Update();
     ForgetSilentPeers();
     for (auto entry = _matches.begin(); entry != _matches.end();) {
         OpenMatch& open = *entry->second;
@@ -87,29 +112,79 @@ void RaceServer::ForgetSilentPeers() {
         _farewells[address] = ToBytes(*peer->Farewell);
         return true;
     });
+    std::erase_if(_tcpPeers, [&](const auto& entry) { return entry.second->ForgetAt <= now; });
     std::erase_if(_peers, [&](const auto& peer) { return peer->ForgetAt <= now; });
 }
 
+bool RaceServer::IsWithinItsShare(const Endpoint& from) {
+    const auto peer = _udpPeers.find(from);
+    if (peer == _udpPeers.end()) return ++_datagramsOfStrangers <= DatagramsOfStrangers;
+    return ++peer->second->Datagrams <= DatagramsOfAPeer;
+}
+
 void RaceServer::OnDatagram(ByteView datagram, const Endpoint& from) {
-    if (IsProbe(datagram)) return _outgoing.Add(datagram, from);
+    if (IsProbe(datagram)) return Echo(datagram, from);
     auto message = ReadClientMessage(datagram);
     if (!message) return;
-    if (!_udpPeers.contains(from)) {
-        const auto farewell = _farewells.find(from);
-        if (message->type() != MessageType::P2P_CONNECT || message->sequencenumber() != 1) {
-            if (farewell != _farewells.end()) _outgoing.Add(farewell->second, from);
-            return;
-        }
-        if (farewell != _farewells.end()) _farewells.erase(farewell);
-        auto peer = std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
-                                              std::bind_front(&RaceServer::OnMessage, this));
-        UdpPeer* const newcomer = peer.get();
-        AddPeer(std::move(peer));
-        _udpPeers[from] = newcomer;
-    }
+    if (!_udpPeers.contains(from)) return OnGreeting(std::move(*message), from);
     UdpPeer& peer = *_udpPeers[from];
     if (peer.Seat) peer.ForgetAt = Now() + SilenceLimit;  // acknowledgements are signs of life, too
     peer.Receive(std::move(*message));
+}
+
+// Once, since one that seems to come from a server would go to and fro for ever.
+void RaceServer::Echo(ByteView probe, const Endpoint& to) {
+    constexpr size_t remembered = 64;
+    std::pair echo(to, Socket::Bytes(probe.begin(), probe.end()));
+    if (std::ranges::count(_echoes, echo) > 0) return;
+    if (_echoes.size() == remembered) _echoes.pop_front();
+    _echoes.push_back(std::move(echo));
+    _outgoing.Add(probe, to);
+}
+
+// A client's first two messages show that datagrams go both ways. They are acknowledged and forgotten, so it doesn't
+// matter how many greet at a time. With the third it says who it is.
+void RaceServer::OnGreeting(GameServerMessage message, const Endpoint& from) {
+    constexpr MessageType steps[] = {MessageType::P2P_CONNECT, MessageType::P2P_CONNECTED_TO_SERVER,
+                                     MessageType::CONNECT};
+    const int step = message.sequencenumber();
+    const auto farewell = _farewells.find(from);
+    if (step < 1 || step > std::ssize(steps) || message.type() != steps[step - 1]) {
+        if (farewell != _farewells.end()) _outgoing.Add(farewell->second, from);
+        return;
+    }
+    if (farewell != _farewells.end()) _farewells.erase(farewell);
+    auto peer = std::make_unique<UdpPeer>(from, std::bind_front(&NetworkShaper::Add, &_outgoing),
+                                          std::bind_front(&RaceServer::OnMessage, this));
+    if (message.type() != MessageType::CONNECT) return peer->Receive(std::move(message));
+    UdpPeer& newcomer = *peer;
+    AddPeer(std::move(peer));
+    _udpPeers[from] = &newcomer;
+    for (int before = 1; before < step; ++before) {
+        GameServerMessage greeting = CreateMessage(steps[before - 1]);
+        greeting.set_sequencenumber(before);
+        newcomer.Receive(std::move(greeting));
+    }
+    newcomer.Receive(std::move(message));
+}
+
+void RaceServer::OnFrame(Connection& from, ByteView frame) {
+    const auto message = ReadClientMessage(frame);
+    if (!message) return;
+    if (!_tcpPeers.contains(&from)) {
+        if (message->type() != MessageType::CONNECT) return;
+        auto peer = std::make_unique<TcpPeer>(from, std::bind_front(&RaceServer::OnMessage, this));
+        TcpPeer* const newcomer = peer.get();
+        AddPeer(std::move(peer));
+        _tcpPeers[&from] = newcomer;
+    }
+    const TcpPeer& peer = *_tcpPeers[&from];
+    _tcpPeers[&from]->Receive(*message);
+    if (peer.Seat) from.PlayerId = peer.Seat->Match->Match.Players[peer.Seat->Number].Id;
+}
+
+void RaceServer::OnClosed(Connection& line) {
+    if (const auto peer = _tcpPeers.extract(&line)) peer.mapped()->OnClosed();
 }
 
 void RaceServer::GiveUpAbandonedSeats(const std::string& playerId) {

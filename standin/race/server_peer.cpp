@@ -24,28 +24,13 @@ void UdpPeer::ReceiveMessage(const Reliable::IUdpMessage& message) {
     _receiver(*this, QelmUdpMessage::Unwrap(message));
 }
 
-TcpPeer::TcpPeer(std::unique_ptr<Socket::TcpStream> stream, Receiver receiver)
-    : ServerPeer(std::move(receiver)), _stream(std::move(stream)) {
-    _stream->StartReceiving(std::bind_front(&TcpPeer::OnReceive, this));
-}
-
-void TcpPeer::OnReceive(std::error_code error, ByteView bytes) try {
-    if (error || bytes.empty()) return End();
-    _frames.Add(bytes, [this](ByteView frame) {
-        if (const auto message = ReadClientMessage(frame)) _receiver(*this, *message);
-    });
-} catch (const Socket::FramingError&) {
-    End();
-}
-
-void TcpPeer::End() {
-    _stream.reset();
-    _receiver(*this, CreateMessage(MessageType::DISCONNECTED));
-}
-
-// A stream that fails here falls silent, and the server notices that in its own time.
 void TcpPeer::Send(GameServerMessage message) {
-    if (_stream && _stream->Send(Socket::WithVarintHeader(ToBytes(message)))) _stream.reset();
+    if (_line) _line->Send(Socket::WithVarintHeader(ToBytes(message)));
+}
+
+void TcpPeer::OnClosed() {
+    _line = nullptr;
+    _receiver(*this, CreateMessage(MessageType::DISCONNECTED));
 }
 
 }  // namespace Vantrell::StandIn

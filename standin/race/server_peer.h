@@ -4,7 +4,7 @@
 
 #include "foundation/time/clock.h"
 #include "net/gameserver/qelm_reliable_udp_manager.h"
-#include "net/sockets/frame_cutter.h"
+#include "standin/common/listener.h"
 
 namespace Vantrell::StandIn {
 
@@ -34,6 +34,7 @@ public:
     bool IsClosing = false;                     // nothing that it sends counts any more
     std::optional<GameServerMessage> Farewell;  // for who speaks again later: that its race has gone on without it
     TimeSpan ForgetAt;                          // on the steady clock
+    int Datagrams = 0;                          // in this turn
 
 protected:
     Receiver _receiver;
@@ -61,19 +62,19 @@ private:
     Qelm::Network::QelmReliableUdpManager _layer{MaxKeptBytes};
 };
 
-// The end of its stream arrives as the message DISCONNECTED.
 class TcpPeer : public ServerPeer {
 public:
-    TcpPeer(std::unique_ptr<Socket::TcpStream> stream, Receiver receiver);
+    TcpPeer(Connection& line, Receiver receiver) : ServerPeer(std::move(receiver)), _line(&line) {}
+    ~TcpPeer() override {
+        if (_line) _line->Close();
+    }
 
+    void Receive(const GameServerMessage& message) { _receiver(*this, message); }
     void Send(GameServerMessage message) override;
+    void OnClosed();  // arrives as the message DISCONNECTED
 
 private:
-    void OnReceive(std::error_code error, Socket::ByteView bytes);
-    void End();
-
-    std::unique_ptr<Socket::TcpStream> _stream;
-    Socket::FrameCutter _frames{Socket::ReadVarintHeader, MaxMessageSize};
+    Connection* _line;  // null once it has ended
 };
 
 // Nothing for what no client sends.

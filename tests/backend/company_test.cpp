@@ -39,6 +39,14 @@ TEST_F(Company, FriendsFindEachOtherAndSeeWhoIsThere) {
     EXPECT_EQ(ann.Code(FriendRequest{ben.PlayerId}), 36);
     EXPECT_THAT(ann.Ask<LeaderboardPlayerResponse>(GetFriendsLeaderboardRequest()).PlayerList, SizeIs(2));
 
+    const std::string clan = Found(ben, "Night Owls");
+    Give(ben, {{Items::NameChange, 1}});
+    ben.Code(ChangeUsernameRequest{"Benno"});
+    const Friend renamed = ann.News<GotFriendAcceptedResponse>().back().NewFriend.value();
+    EXPECT_EQ(renamed.Username, "Benno");
+    EXPECT_EQ(renamed.UsernameCode, ben.Login.UsernameCode);
+    EXPECT_EQ(renamed.ClanState.value().Id, clan);
+
     const auto bensState = [&] { return ann.News<SetPlayerStateResponse>().back().FriendStateChange->State; };
     ben.Code(SetPlayerStateRequest{PlayerOnlineState::Shop});
     EXPECT_EQ(bensState(), PlayerOnlineState::Shop);
@@ -92,7 +100,7 @@ TEST_F(Company, ResidentsAcceptAndAnswer) {
     ann.Code(FriendRequest{resident});
     ann.Code(InviteToClanRequest{resident});
     server->RunFor(2.1);
-    EXPECT_THAT(ann.News<GotFriendAcceptedResponse>(), SizeIs(1));
+    EXPECT_FALSE(ann.News<GotFriendAcceptedResponse>().empty());
     ann.Code(SetLanguageRequest{"German"});
     ann.Code(SendClanChatRequest{"<size=99>He\u202Ello\u2067"});
     server->RunFor(10);
@@ -121,6 +129,23 @@ TEST_F(Company, AnInvitationPaysBothOnceTheGuestHasStayed) {
     const ClaimDirectMessageRewardRequest claim{ann.Login.DirectMessages.at(0).Id};
     EXPECT_EQ(ann.Ask<ClaimDirectMessageResponse>(claim).Reward.at(Items::Coins), 300);
     EXPECT_EQ(ann.Code(claim), 141);
+}
+
+TEST_F(Company, NobodyFillsAnothersListOfFriendsOrRequests) {
+    const int most = server->World().Settings.Rules.MaxFriends;
+    std::vector<std::string> strangers;
+    for (int number = 0; number <= most; ++number) {
+        WirePlayer stranger = Register("Eve");
+        EXPECT_EQ(stranger.Code(AddReferralFriendRequest{ann.PlayerId}) == 0, number < 10) << number;
+        EXPECT_EQ(stranger.Code(FriendRequest{ben.PlayerId}), 0) << number;
+        strangers.push_back(stranger.PlayerId);
+    }
+    ann.Code(FriendRequest{ben.PlayerId});
+    EXPECT_EQ(AccountOf(ben).FriendRequests.back(), ann.PlayerId);
+    EXPECT_THAT(AccountOf(ben).FriendRequests, SizeIs(most));
+    EXPECT_THAT(ben.News<GotFriendDeletedResponse>(), SizeIs(4)) << "two residents and two strangers";
+    SkipDays(1);
+    EXPECT_EQ(Register("Fay").Code(AddReferralFriendRequest{ann.PlayerId}), 0);
 }
 
 TEST_F(Company, ReportsAreFiveADay) {

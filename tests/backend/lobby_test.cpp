@@ -121,6 +121,29 @@ TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
     EXPECT_FALSE(server->Server.HasRaces());
 }
 
+TEST_F(Lobby, ANewRaceEndsThePlayersOlderOne) {
+    const auto race = [&]() -> const RaceClient& {
+        const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));
+        server->RunFor(2.1);
+        const RaceClient& racer = Race(ann, ticket);
+        RaceFor(1);
+        return racer;
+    };
+    const RaceClient &first = race(), &second = race();
+    EXPECT_EQ(first.GetStatus(), RaceClient::Status::Failed);
+    EXPECT_EQ(second.GetStatus(), RaceClient::Status::Running);
+    EXPECT_EQ(AccountOf(ann).GamesPlayed.at(GameMode::QuickPlay), 1) << "she has left it";
+    RaceFor(60);
+    EXPECT_EQ(AccountOf(ann).GamesPlayed.at(GameMode::QuickPlay), 2);
+}
+
+TEST_F(Lobby, WhoAsksForTicketsWithoutPauseTakesNobodysPlace) {
+    for (size_t times = 0; times <= Matchmaker::MaxTickets; ++times) {
+        ASSERT_EQ(ann.Code(TicketFor({ann.PlayerId})), 0) << times;
+    }
+    EXPECT_EQ(ben.Code(TicketFor({ben.PlayerId})), 0);
+}
+
 TEST_F(Lobby, TheLoginAfterACrashInARaceTellsWhatThatHasCost) {
     server->Edit(ann.PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 500; });
     const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));
@@ -270,6 +293,12 @@ TEST_F(Lobby, APartyLetsInThreeWhoAreSignedInFromTheirAddress) {
     cleos.Say([](auto& message) { message.mutable_chatmessage()->set_messagetext("Hey"); });
     EXPECT_EQ(cleos.Hear().back().mutedplayermessage().secondsleft(), 60);
     EXPECT_THAT(anns.Hear(), IsEmpty());
+
+    server->RunFor(10.5);
+    cleo.LogIn();
+    PartyLine again(cleo, Turn(), anns.PartyId());
+    again.Say([](auto& message) { message.mutable_chatmessage()->set_messagetext("Hey"); });
+    EXPECT_EQ(again.Hear().back().mutedplayermessage().secondsleft(), 50) << "leaving doesn't help";
 }
 
 TEST_F(Lobby, EverybodySeesWhoIsInAPartyWhateverItsVersionIsCalled) {
@@ -318,6 +347,12 @@ TEST_F(Lobby, InAPartyOnlyTheLeaderLeadsAndNobodyForgesACard) {
     anns.Say(kick(ben));
     EXPECT_TRUE(bens.Hear().at(0).playerleftmessage().waskicked());
     EXPECT_TRUE(bens.IsClosed);
+
+    EXPECT_TRUE(PartyLine(ben, Turn(), anns.PartyId()).IsClosed);
+    ann.Code(FriendRequest{ben.PlayerId});
+    ben.Code(FriendRequest{ann.PlayerId});
+    EXPECT_EQ(ann.Code(InviteFriendToPartyRequest{ben.PlayerId, {}, anns.PartyId()}), 0);
+    EXPECT_FALSE(PartyLine(ben, Turn(), anns.PartyId()).IsClosed);
 }
 
 TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {

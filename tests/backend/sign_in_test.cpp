@@ -139,6 +139,36 @@ TEST_F(SigningIn, ADeletedAccountWaitsThirtyDaysAndLeavesNoTrace) {
     EXPECT_THAT(ben.Login.Friends, IsEmpty());
 }
 
+TEST_F(SigningIn, WhoHasNeverRacedMakesWayForNewcomers) {
+    WirePlayer ann = Register("Ann"), ben = Register("Ben");
+    server->Edit(ann.PlayerId, [](Player& account) { account.GamesPlayed[Qelm::GameMode::QuickPlay] = 1; });
+    const auto fill = [&](size_t accounts, const std::string& device) {
+        server->World().Transact([&] {
+            Player filler = AccountOf(ben);
+            filler.Keys = {};
+            filler.Keys.Device = device;
+            filler.LastSeenAt = UnixNow();
+            while (server->World().Players.All().size() < accounts) {
+                filler.Id = NewObjectId();
+                server->World().Players.EditOrAdd(filler.Id) = filler;
+            }
+        });
+    };
+    const auto signUp = [&] { return ben.Code(RegisterRequest{"Cleo", "a device"}); };
+    fill(9'980, "a device");
+    fill(10'000, "");
+    EXPECT_NE(signUp(), 0);
+    SkipDays(0.001);
+    for (int newcomer = 0; newcomer <= 20; ++newcomer) {
+        EXPECT_EQ(signUp() == 0, newcomer < 20) << "nobody has ever signed in to the last twenty";
+    }
+    ann.Line.reset();
+    SkipDays(3.1);
+    EXPECT_EQ(signUp(), 0);
+    EXPECT_EQ(ann.LogIn().ErrorCode, 0);
+    EXPECT_EQ(ben.Code(HeartbeatRequest()), 0);
+}
+
 TEST_F(SigningIn, RenamingHasItsRulesAndItsPrice) {
     WirePlayer ann = Register("Ann");
     const std::pair<std::string, int> cases[] = {{"An", 1},        {"<b>Ann", 1}, {"Ann1234", 1}, {"Ann", 15},

@@ -101,7 +101,6 @@ void PickTheElitesTag(Journey& game) {
 
 void TalkInTheClan(Journey& game, const std::string& words, std::string_view answer) {
     game.TapWhenThere("MembersPage/Chat");
-    game.TapWhenThere("Chat/ClanTab");
     WriteInto(game, "Chat/ClanPage/Field", words);
     WaitToRead(game, "Chat/ClanPage/Lines", answer);
     game.TapWhenThere("Chat/Popup/CloseButton");

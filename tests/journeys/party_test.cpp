@@ -8,6 +8,8 @@
 #include "model/account/player_account.h"
 #include "model/match/game_session_data.h"
 #include "model/messages/friends.h"
+#include "model/social/friends_state.h"
+#include "model/social/party_state.h"
 #include "model/social/quick_chat.h"
 #include "race/driver/game_controller.h"
 
@@ -83,26 +85,58 @@ void WaitForMode(Journey& game, std::string_view name) {
         "the leader's choice", [&] { return game->TextOf("ModeButton").find(name) != std::string::npos; }, 60);
 }
 
-TEST(Journey, TwoFriendsRaceADuoAndThenEachOther) {
+// Both know duos.
+void AskGuestForFriendship(Journey& game) {
+    game.BeginAsNewPlayer();
+    std::string guestId;
+    Backend::World& world = game.Server->GetWorld();
+    world.Transact([&] {
+        for (const auto& [id, player] : world.Players.All()) {
+            if (player.IsResident) continue;
+            if (id != Storage::Account->PlayerId()) guestId = id;
+            world.Players.Edit(id).Level = 9;
+            world.Players.Edit(id).ClaimedRoadSteps = {"duos"};
+        }
+    });
+    game->RunFor(1);
+    game.SignInAgain();
+    SocialServer::Instance().SendRequest(FriendRequest{guestId});
+    game->RunFor(12);
+}
+
+void InviteTheFriend(Journey& game) {
+    game.TapWhenThere("Lobby/Invite");
+    game.TapWhenThere("InviteFriends/Friend");
+}
+
+TEST(Journey, AFriendWhoIgnoredAnInvitationIsInvitedAgain) {
     const auto host = [](Journey& game) {
+        AskGuestForFriendship(game);
+        InviteTheFriend(game);
+        game->RunFor(61);
+        EXPECT_FALSE(IsInAPartyOfTwo());
+        InviteTheFriend(game);
+        game.WaitUntil("the friend", IsInAPartyOfTwo, 30);
+        game->RunFor(2);
+    };
+    const auto guest = [](Journey& game) {
         game.BeginAsNewPlayer();
-        std::string guestId;
-        Backend::World& world = game.Server->GetWorld();
-        world.Transact([&] {
-            for (const auto& [id, player] : world.Players.All()) {
-                if (player.IsResident) continue;
-                if (id != Storage::Account->PlayerId()) guestId = id;
-                world.Players.Edit(id).Level = 9;
-                world.Players.Edit(id).ClaimedRoadSteps = {"duos"};
-            }
-        });
         game->RunFor(1);
         game.SignInAgain();
-        SocialServer::Instance().SendRequest(FriendRequest{guestId});
-        game->RunFor(12);
+        const auto isInvited = [] { return Storage::Party->Invites.Count() > 0; };
+        AcceptWhatTheFriendAsks(game, [] { return Storage::Friends->Friends.Count() > 0; });
+        game.WaitUntil("the first invitation", isInvited, 30);
+        game.WaitUntil("its end", std::not_fn(isInvited), 70);
+        AcceptWhatTheFriendAsks(game, IsInAPartyOfTwo);
+        game->RunFor(1);
+    };
+    Journey::Together(host, guest);
+}
 
-        game.TapWhenThere("Lobby/Invite");
-        game.TapWhenThere("InviteFriends/Friend");
+TEST(Journey, TwoFriendsRaceADuoAndThenEachOther) {
+    const auto host = [](Journey& game) {
+        AskGuestForFriendship(game);
+        InviteTheFriend(game);
         game.WaitUntil("the friend", IsInAPartyOfTwo, 30);
         game.WaitForMainMenu();
         game.TapWhenThere("ModeButton");

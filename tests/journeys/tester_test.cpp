@@ -98,6 +98,8 @@ TEST(Journey, Tester) {
     game.TapWhenThere("Lag/Delay");
     game.WaitUntil("the added lag", [] { return GameController::Instance()->GetHalfRTT() > 50; });
     game.TapWhenThere("Lag/Delay");  // a touch for the record
+    game.TapWhenThere("PhysicsTab");
+    game.TapWhenThere("InGame/FinishEarly");
 
     const auto& replays = game.Server->GetWorld().Replays.All();
     game.RunRace();

@@ -71,6 +71,64 @@ TEST(RaceServer, IsNeverFullOfPeersWhoDoNotSayWhoTheyAre) {
     EXPECT_THAT(race.Server.GetRace()->GetHumans(), testing::SizeIs(2));
 }
 
+TEST(RaceServer, LetsAPlayerInWhileThousandsGreet) {
+    LocalRace race(Match(), ShortRaceConfig());
+    const Bytes syn = {0x08, 0x0D, 0x10, 0x01};
+    std::list<Stranger> crowd(400);
+    race.Join("ann");
+    race.Join("ben");
+    for (int frame = 0; frame < 30; ++frame) {
+        for (Stranger& stranger : crowd) stranger.socket->SendTo(syn, {race.Network.Here, GameServerUdpPort});
+        race.RunFrame();
+    }
+    ASSERT_TRUE(race.Server.GetRace());
+    EXPECT_THAT(race.Server.GetRace()->GetHumans(), testing::SizeIs(2));
+}
+
+TEST(RaceServer, EchoesNoProbeThatComesFromAServer) {
+    LocalRace race(Match(), ShortRaceConfig());
+    // Whoever sends back all that it hears, as another server does.
+    int heard = 0;
+    std::unique_ptr<Socket::UdpSocket> other;
+    const Socket::Endpoint server{race.Network.Here, GameServerUdpPort};
+    other = race.Network.BindUdp({}, [&](std::error_code, ByteView datagram, auto) {
+        ++heard;
+        other->SendTo(datagram, server);
+    });
+    other->SendTo(Bytes{'I', '5'}, server);
+    race.RunFor(1);
+    EXPECT_EQ(heard, 1);
+}
+
+// Somebody who sits in a race and sends pings without pause.
+TEST(RaceServer, AnswersOnePlayersFloodBesideTheRace) {
+    constexpr int pings = 200'000;
+    LocalRace race(Match(), ShortRaceConfig());
+    std::unique_ptr<Socket::TcpStream> stream;
+    const auto connecting = race.Network.ConnectTcp({race.Network.Here, race.Server.TcpPort()},
+                                                    [&](auto, auto opened) { stream = std::move(opened); });
+    race.RunFrame();
+    GameServerMessage request = CreateMessage(MessageType::CONNECT);
+    request.mutable_connectionrequest()->set_playerid("ann");
+    request.mutable_connectionrequest()->set_authtoken("ann-token");
+    request.mutable_connectionrequest()->set_matchid("local");
+    stream->Send(Socket::WithVarintHeader(ToBytes(request)));
+    size_t answered = 0;
+    stream->StartReceiving([&](auto, ByteView bytes) { answered += bytes.size() == 3; });
+    race.RunFrame();
+
+    Bytes flood;
+    for (int i = 0; i < pings; ++i) flood.insert(flood.end(), {0x02, 0x08, 0x09});
+    race.Clock.RunAt(1);
+    stream->Send(flood);
+    race.Network.RunFor({});
+    race.Server.Update();
+    race.Clock.RunAt(0);
+    race.Network.RunFor(TimeSpan::FromSeconds(1));
+    EXPECT_GT(answered, 0u);
+    EXPECT_LT(answered, pings / 2);
+}
+
 TEST(RaceServer, AdmitsOnlyThePlayersOfItsMatch) {
     LocalRace race(Match(), ShortRaceConfig());
     race.Join("ann", "ann-token", "another match");
@@ -99,6 +157,24 @@ TEST(RaceServer, ASecondConnectionTakesOverAndABotStandsInForWhoIsLate) {
     const RaceClient& late = race.Join("ben");
     race.RunFor(1);
     EXPECT_EQ(late.GetStatus(), Status::Failed);
+}
+
+TEST(RaceServer, WaitsForNobodyWhoRacesElsewhere) {
+    LocalRace race(Match(), ShortRaceConfig());
+    race.Server.Withdraw("ben");
+    race.Join("ann");
+    race.RunFor(0.5);
+    EXPECT_TRUE(race.Server.GetRace()) << "there is no other to come";
+    race.Server.Withdraw("ann");
+    race.RunFor(0.5);
+    EXPECT_EQ(race.Clients.front().GetStatus(), Status::Failed);
+    EXPECT_TRUE(race.Server.IsDone());
+}
+
+TEST(RaceServer, GivesUpARaceToWhichNobodyIsToComeAnyMore) {
+    LocalRace race(Match(), ShortRaceConfig());
+    for (const char* player : {"ann", "ben"}) race.Server.Withdraw(player);
+    EXPECT_TRUE(race.Server.IsDone());
 }
 
 TEST(RaceServer, TellsTheOthersOfWhoLeavesOrFallsSilent) {

@@ -80,14 +80,24 @@ void PartyModule::Dispatch(const Message& message) {
     }
 }
 
+// Over a race the dialogue would take its keys.
+Routine PartyModule::TellAfterRace(std::string headerTerm, std::string bodyTerm) {
+    const auto isBusy = [] {
+        constexpr Scene fromSearchToResults[] = {Scene::PreGame, Scene::InGame, Scene::PostGame};
+        return std::ranges::any_of(fromSearchToResults, &SceneManager::IsSceneLoaded);
+    };
+    if (isBusy()) co_await Until([=] { return !isBusy(); });
+    ModalDialogue::Show(std::move(headerTerm), std::move(bodyTerm));
+}
+
 // It is for the server to close the connection.
 void PartyModule::OnRefused(const PartyServer::ConnectionRequest& refusal) {
     if (refusal.errorcode() == PartyServer::ConnectionRequest::PARTY_NOT_FOUND) {
         LeaveParty();
-        ModalDialogue::Show("PARTY/PARTY_DISBANDED_HEADER", "PARTY/PARTY_DISBANDED_BODY");
+        StartRoutine(TellAfterRace("PARTY/PARTY_DISBANDED_HEADER", "PARTY/PARTY_DISBANDED_BODY"));
     } else if (refusal.errorcode() == PartyServer::ConnectionRequest::PARTY_FULL) {
         LeaveParty();
-        ModalDialogue::Show("PARTY/PARTY_FULL_HEADER", "PARTY/PARTY_FULL_BODY");
+        StartRoutine(TellAfterRace("PARTY/PARTY_FULL_HEADER", "PARTY/PARTY_FULL_BODY"));
     } else {
         Loggers::Party.Warn("Received connectionRequest error code: {0}", static_cast<int>(refusal.errorcode()));
     }
@@ -129,7 +139,7 @@ void PartyModule::OnPlayerLeft(const std::string& playerId) {
     _party->RemovePlayer(playerId);
 
     if (playerId == Storage::Account->PlayerId()) {
-        ModalDialogue::Show("PARTY/KICKED_HEADER", "PARTY/KICKED_BODY");
+        StartRoutine(TellAfterRace("PARTY/KICKED_HEADER", "PARTY/KICKED_BODY"));
         LeaveParty();
         return OnRemovedFromPartyEvent.Raise();
     }

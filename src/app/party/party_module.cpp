@@ -109,6 +109,7 @@ bool PartyModule::TryConnect(const std::string& address, const std::string& part
 }
 
 void PartyModule::Update() {
+    Storage::Party->RemoveTimedOutSentInvites();
     if (!_tcpSocket || _disconnectCalled) return;
     if (_tcpSocket->IsConnected()) {
         FlushIncomingMessageQueue();

@@ -104,6 +104,7 @@ private:
     // party_messages.cpp
     void FlushIncomingMessageQueue();
     void Dispatch(const Message& message);
+    static Routine TellAfterRace(std::string headerTerm, std::string bodyTerm);
     void OnRefused(const PartyServer::ConnectionRequest& refusal);
     void OnPartyState(const PartyServer::PartyState& state);
     void OnPlayerJoined(const Card& card);

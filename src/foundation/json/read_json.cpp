@@ -5,6 +5,7 @@
 
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/json/skip_unknown_names.h"
 #include "foundation/text/misspelling.h"
 
 namespace Vantrell {
@@ -22,7 +23,12 @@ struct Misfit {
 std::string StepTo(std::string_view key) { return Format(".{0}", key); }
 std::string StepTo(size_t index) { return Format("[{0}]", index); }
 
+class UnknownName : public std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
 thread_local JsonMistakes* collecting = nullptr;
+thread_local bool skipsUnknownNames = false;
 
 std::string_view NameOf(std::string_view key) { return key; }
 std::string NameOf(size_t index) { return Format("[{0}]", index); }
@@ -32,6 +38,8 @@ void ReadWithin(const auto& step, auto read, const auto&... arguments) {
     if (collecting) return collecting->ReadWithin(NameOf(step), [&] { read(arguments...); });
     try {
         read(arguments...);
+    } catch (const UnknownName& name) {
+        if (!skipsUnknownNames) throw Misfit{StepTo(step), name.what()};
     } catch (Misfit& misfit) {
         misfit.path.insert(0, StepTo(step));
         throw;
@@ -45,6 +53,9 @@ void Expect(bool isThere, std::string_view what) {
 }
 
 }  // namespace
+
+SkipUnknownNames::SkipUnknownNames() : _before(std::exchange(skipsUnknownNames, true)) {}
+SkipUnknownNames::~SkipUnknownNames() { skipsUnknownNames = _before; }
 
 JsonMistakes::JsonMistakes() : _before(std::exchange(collecting, this)) {}
 JsonMistakes::~JsonMistakes() { collecting = _before; }
@@ -123,7 +134,7 @@ void RejectUnknownName(std::string_view text, std::span<const std::string> names
         some += (some.empty() ? "" : ", ") + name;
     }
     if (names.size() > mostListed) some += Format(" and {0} more", names.size() - mostListed);
-    if (!collecting) throw std::runtime_error(Format("one of the names {0} was expected", some));
+    if (!collecting) throw UnknownName(Format("one of the names {0} was expected", some));
     const std::string nearest = DidYouMean(text, names);
     throw std::runtime_error(
         Format("the name \"{0}\" is unknown{1}", text, nearest.empty() ? "; there are " + some : nearest));

@@ -43,7 +43,9 @@ void PartyState::MarkChatAsRead() {
 void PartyState::AddInvite(PartyInvite invite) {
     invite.InviterUsername = WithoutTags(invite.InviterUsername);  // that of a push message wasn't read as JSON
     invite.ReceivedAtTimestamp = Current<Clock>().UtcNow();
-    if (!Current<Hooks>().TryJoinPartyAtOnce(invite)) Invites.Add(std::move(invite));
+    if (Current<Hooks>().TryJoinPartyAtOnce(invite)) return;
+    RemoveAllInvitesFrom(invite.PlayerId);
+    Invites.Add(std::move(invite));
 }
 
 bool PartyState::HasInviteFrom(std::string_view playerId) const { return Invites.Contains(IsFrom(playerId)); }

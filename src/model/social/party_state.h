@@ -67,7 +67,8 @@ public:
     int GetUnseenChatCount() const;  // 0 for a player who wants no chat
     void MarkChatAsRead();
 
-    void AddInvite(PartyInvite invite);  // unless the player joins that party at once
+    // Unless the player joins that party at once. It replaces an older one of the same player, whose party may be over.
+    void AddInvite(PartyInvite invite);
     void AddInvites(std::vector<PartyInvite> invites) { Invites.AddRange(std::move(invites)); }
     bool HasInviteFrom(std::string_view playerId) const;
     const PartyInvite& GetInvite(int index) const { return Invites[index]; }

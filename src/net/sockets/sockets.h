@@ -61,6 +61,7 @@ public:
     virtual void StartReceiving(Receiver receiver) = 0;
     // Takes all bytes; what the machine doesn't accept now follows later, in order. If that fails, the receiver hears.
     virtual std::error_code Send(ByteView bytes) = 0;
+    virtual size_t CountUnsentBytes() const { return 0; }  // that the machine hasn't accepted yet
 };
 
 // Endpoints here have numeric addresses. What can't even begin throws std::system_error.

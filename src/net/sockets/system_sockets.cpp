@@ -86,9 +86,25 @@ struct UdpState : State<udp::socket> {
 
     void Receive() {
         device.async_receive_from(asio::buffer(buffer), from, Completion([this](std::error_code error, size_t size) {
-                                      receiver(error, {buffer.data(), size}, {from.address().to_string(), from.port()});
+                                      HandOver(error, size);
+                                      if (!error) ReceiveWhatElseIsThere();
                                       if (!closed) Receive();
                                   }));
+    }
+
+    // Datagrams that wait get lost, so they don't stand in line with the streams.
+    void ReceiveWhatElseIsThere() {
+        constexpr int most = 256;
+        for (int count = 0; count < most && !closed; ++count) {
+            std::error_code error;
+            const size_t size = device.receive_from(asio::buffer(buffer), from, 0, error);
+            if (error != asio::error::would_block) HandOver(error, size);
+            if (error) return;
+        }
+    }
+
+    void HandOver(std::error_code error, size_t size) {
+        receiver(ToStandard(error), {buffer.data(), size}, {from.address().to_string(), from.port()});
     }
 
     UdpSocket::Receiver receiver;
@@ -196,6 +212,11 @@ public:
         _state->unsent.insert(_state->unsent.end(), bytes.begin(), bytes.end());
         return _state->waitsForRoom ? std::error_code() : _state->WriteUnsent();
     }
+
+    size_t CountUnsentBytes() const override {
+        const auto lock = _state->sockets.Lock();
+        return _state->unsent.size();
+    }
 };
 
 struct ListenerState : State<tcp::acceptor> {
@@ -281,9 +302,13 @@ public:
     }
 
     void RunFor(TimeSpan time) override {
-        // Bounded, so that a peer that never stops sending can't keep the caller here.
+        // Bounded, so that peers who never stop sending can't keep the caller here.
         constexpr int maxReadyHandlers = 1000;
-        for (int count = 0; count < maxReadyHandlers && _context.poll_one() > 0;) ++count;
+        constexpr std::chrono::milliseconds longest{4};
+        const auto end = std::chrono::steady_clock::now() + longest;
+        for (int count = 0; count < maxReadyHandlers && _context.poll_one() > 0; ++count) {
+            if (std::chrono::steady_clock::now() >= end) break;
+        }
         _context.run_for(ToDuration(time));
     }
 

@@ -60,12 +60,22 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+// A letter that isn't Latin goes by its key's place, since keys and shortcuts are named by Latin letters.
+char32_t LetterOf(const SDL_Keysym& key) {
+    constexpr SDL_Keycode lastLatin = 0x24F;
+    if (key.sym < ' ' || key.sym & SDLK_SCANCODE_MASK) return 0;
+    const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    if (key.sym > lastLatin && isLetterKey) return U'a' + static_cast<char32_t>(key.scancode - SDL_SCANCODE_A);
+    return static_cast<char32_t>(key.sym);
+}
+
 }  // namespace
 
 struct Window::Parts {
     explicit Parts(const WindowOptions& options) {
         if (options.isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger comes once, as a touch
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // a finger comes once, as a touch
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that returns to the window counts, too
         Expect(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "The display can't be used");
         hasVideo = hasUsedDriver = true;
         // Where no display answers, the system would take this one, and leave an invisible game running.
@@ -120,10 +130,9 @@ struct Window::Parts {
         };
         const auto key = [&](Kind kind) {
             const SDL_Keycode code = event.key.keysym.sym;
-            const char32_t letter = code >= ' ' && !(code & SDLK_SCANCODE_MASK) ? static_cast<char32_t>(code) : 0;
             taken.push_back({.kind = kind,
                              .key = KeyOf(code),
-                             .letter = letter,
+                             .letter = LetterOf(event.key.keysym),
                              .withShift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
                              .withControl = (event.key.keysym.mod & KMOD_CTRL) != 0});
         };

@@ -12,6 +12,7 @@
 #include "model/messages/account.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
+#include "platform/device/application.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/username_rules.h"
@@ -87,6 +88,10 @@ void ChangeUsername::OnDisable() {
 
 void ChangeUsername::OnFrame() {
     if (GetCooldownSecondsLeft() != _shownCooldown) Refresh();
+    // Whatever is typed is meant for the only field. On a touch screen that would bring up a keyboard over the card.
+    const bool isFree =
+        !_requestPending && !ModalDialogue::IsShowing() && GetObject()->GetComponentInParent<BaseScene>()->IsInFront();
+    if (isFree && !Current<Application>().HasTouchScreen()) _input->BeginEditing();
 }
 
 void ChangeUsername::AskForCooldown() {

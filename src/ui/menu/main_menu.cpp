@@ -68,6 +68,7 @@ void MainMenu::OnStart() {
     Storage::DirectMessages->HandleUnclaimedLootChests();
 
     OnboardingPrompter::Refresh();  // the last race may have completed a step
+    OnboardingPrompter::LeadToFirstRace();
     SpawnPostGameRewardsJuice();
     _sceneLoadedAt = Current<Clock>().UtcNow();
     _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());

@@ -10,6 +10,7 @@
 #include "standin/backend/accounts/inbox.h"
 #include "standin/backend/accounts/names.h"
 #include "standin/backend/routes.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -40,6 +41,7 @@ ChangeUsernameResponse Rename(Call& call, const ChangeUsernameRequest& request) 
     me.Pay({{currency, cost}});
     me.RenamedAt = UnixNow();
     GiveName(call.World, me, request.NewUsername);
+    AnnounceCard(call.World, me);
     return {me.Name, me.NameCode, currency, cost};
 }
 
@@ -49,6 +51,7 @@ ChangeUsernameResponse Rename(Call& call, const ChangeUsernameRequest& request) 
 Response ChangeIcon(Call& call, const ChangePlayerIconRequest& request) {
     const bool isAllowed = Economy::CanShowIcon(call.Me(), request.IconId);
     call.Me().Icon = isAllowed ? request.IconId : Items::DefaultPlayerIcon;
+    AnnounceCard(call.World, call.Me());
     return Response::To(call.Envelope, isAllowed ? 0 : int{Codes::InvalidMessage});
 }
 

@@ -25,10 +25,10 @@ bool HasForbiddenWord(const World& world, const std::string& name) {
 void GiveName(const World& world, Player& player, const std::string& name) {
     std::set<int> taken;
     for (const auto& [id, other] : world.Players.All()) {
-        if (Json::EqualInAnyCase(other.Name, name)) taken.insert(other.NameCode);
+        if (id != player.Id && Json::EqualInAnyCase(other.Name, name)) taken.insert(other.NameCode);
     }
     player.Name = name;
-    player.NameCode = Current<Chance>().Between(1000, 10'000);
+    if (player.NameCode == 0) player.NameCode = Current<Chance>().Between(1000, 10'000);
     while (taken.contains(player.NameCode)) ++player.NameCode;
 }
 

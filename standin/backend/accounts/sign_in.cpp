@@ -3,6 +3,7 @@
 #include "foundation/text/unicode.h"
 #include "foundation/time/clock.h"
 #include "standin/backend/accounts/names.h"
+#include "standin/backend/life/loose_ends.h"
 #include "standin/backend/life/population.h"
 #include "standin/backend/routes.h"
 #include "standin/common/secrets.h"
@@ -46,13 +47,28 @@ std::pair<KeyKind, std::string> ServiceOf(const std::optional<std::string>& play
     return {&Keys::PlayServices, playServices.value_or("")};
 }
 
+// Who has never raced makes way for newcomers, after days without signing in; who has never signed in, after moments.
+void MakeRoom(World& world) {
+    if (world.Players.All().size() < maxAccounts) return;
+    constexpr size_t mostAtOnce = 100;
+    constexpr int64_t moments = 20'000, patience = 3 * Economy::MillisecondsADay;
+    std::vector<std::string> idle;
+    for (const auto& [id, player] : world.Players.All()) {
+        const bool hasRaced = std::ranges::any_of(player.GamesPlayed, [](const auto& mode) { return mode.second > 0; });
+        if (player.IsResident || hasRaced || world.Sessions.contains(id) || idle.size() == mostAtOnce) continue;
+        if (UnixNow() - player.LastSeenAt >= (player.Keys.Device.empty() ? moments : patience)) idle.push_back(id);
+    }
+    EraseAccounts(world, idle);
+    Require(world.Players.All().size() < maxAccounts, Codes::InvalidMessage);
+}
+
 RegisterResponse Register(Call& call, const RegisterRequest& request) {
     World& world = call.World;
     Player* player = HolderOf(world, &Keys::LinkedDevices, request.DeviceId);
     if (player) {
         std::erase(player->Keys.LinkedDevices, StandIn::HashSecret(request.DeviceId));
     } else {
-        Require(world.Players.All().size() < maxAccounts, Codes::InvalidMessage);
+        MakeRoom(world);
         const std::string wish = request.Username.value_or("");
         player = &OpenAccount(world, IsValidUsername(wish) && !HasForbiddenWord(world, wish) ? wish : "Runner");
         const auto [service, id] = ServiceOf(request.GooglePlayServerAuthToken, request.ApplePlayerId);

@@ -14,9 +14,8 @@ void MendPlayer(World& world, const std::string& id, const Player& player) {
         owner.AddAnimalState(owner.SelectedAnimal = Qelm::AnimalState().id);
     }
     const Clan* clan = world.ClanOf(player);
-    if (!player.ClanId.empty() && !(clan && clan->Members.contains(player.Id))) {
-        world.Players.Edit(player.Id).ClanId.clear();
-    }
+    if (!clan && !player.ClanId.empty()) world.Players.Edit(id).ClanId.clear();
+    if (clan && !clan->Members.contains(id)) world.Clans.Edit(player.ClanId).Members[id] = ClanRank::Member;
     std::vector<std::string> gone = player.FriendRequests;
     for (const auto& [id, isFavourite] : player.Friends) gone.push_back(id);
     std::erase_if(gone, [&](const std::string& id) { return world.Players.Find(id) != nullptr; });
@@ -26,6 +25,9 @@ void MendPlayer(World& world, const std::string& id, const Player& player) {
         std::erase(owner.FriendRequests, id);
         world.Tell(owner.Id, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{id});
     }
+    for (const auto& [friendId, isFavourite] : player.Friends) {
+        if (!world.Players.At(friendId).Friends.contains(id)) world.Players.Edit(friendId).Friends.emplace(id, false);
+    }
 }
 
 // False where nobody is left.
@@ -34,7 +36,8 @@ bool MendClan(World& world, const std::string& clanId, const Clan& clan) {
     std::vector<std::string> gone;
     for (const auto& [id, rank] : clan.Members) {
         const Player* member = world.Players.Find(id);
-        if (!member || member->ClanId != clan.State.Id) gone.push_back(id);
+        if (member && member->ClanId.empty()) world.Players.Edit(id).ClanId = clanId;
+        if (!member || member->ClanId != clanId) gone.push_back(id);
     }
     for (const std::string& id : gone) world.Clans.Edit(clan.State.Id).Members.erase(id);
     if (clan.Members.empty()) return false;
@@ -59,6 +62,14 @@ void TieLooseEnds(World& world) {
         if (!isWhole) broken.push_back(id);
     }
     for (const std::string& id : broken) world.Duos.Erase(id);
+}
+
+void EraseAccounts(World& world, const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) {
+        if (!world.Players.At(id).ClanId.empty()) LeaveClan(world, world.Players.Edit(id));
+        world.Players.Erase(id);
+    }
+    if (!ids.empty()) TieLooseEnds(world);
 }
 
 }  // namespace Vantrell::Game::Backend

@@ -62,11 +62,7 @@ void EraseAccountsThatAreDue(World& world) {
     for (const auto& [id, player] : world.Players.All()) {
         if (player.EraseAt != 0 && player.EraseAt <= UnixNow() && !world.Sessions.contains(id)) due.push_back(id);
     }
-    for (const std::string& id : due) {
-        if (!world.Players.At(id).ClanId.empty()) LeaveClan(world, world.Players.Edit(id));
-        world.Players.Erase(id);
-    }
-    if (!due.empty()) TieLooseEnds(world);
+    EraseAccounts(world, due);
 }
 
 }  // namespace

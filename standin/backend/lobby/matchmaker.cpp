@@ -55,8 +55,16 @@ std::string Matchmaker::Create(const std::string& playerId, CreateTicketRequest 
         if (!_world.Players.At(id).IsResident) ticket.Missing.insert(id);
     }
     ticket.SetStatus(TicketStatus::WaitingForParty);
+    ForgetEndedTicketsOf(playerId);
     Admit(_tickets.emplace_back(std::move(ticket)), playerId);
     return _tickets.back().ticketId;
+}
+
+// Who was to race along may still ask how the last ones have ended.
+void Matchmaker::ForgetEndedTicketsOf(const std::string& creator) {
+    constexpr int kept = 2;
+    const auto hasEnded = [&](const Ticket& ticket) { return ticket.Creator == creator && !ticket.IsWaiting(); };
+    if (std::ranges::count_if(_tickets, hasEnded) > kept) _tickets.erase(std::ranges::find_if(_tickets, hasEnded));
 }
 
 // A human agrees by joining the ticket; a resident has agreed by being in the party.
@@ -172,6 +180,10 @@ std::vector<Matchmaker::Ticket*> Matchmaker::FindCompany(Ticket& first) {
 }
 
 void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
+    for (const Ticket* ticket : tickets) {
+        for (const std::string& id : ticket->playerIds) _races.Withdraw(id);
+    }
+    if (_races.CountMatches() >= MaxRaces) _races.GiveUpOneWithoutPlayers();
     MatchFile match;
     const bool isReady = _races.CountMatches() < MaxRaces && _world.TryTransact([&] {
         match = SeatPlayers(tickets);

@@ -55,6 +55,7 @@ private:
     void CheckTestersWishes(const CreateTicketRequest& wish) const;
     Ticket& TicketOf(const std::string& playerId, const std::string& ticketId);
     void Admit(Ticket& ticket, const std::string& playerId);
+    void ForgetEndedTicketsOf(const std::string& creator);
 
     std::vector<Ticket*> FindCompany(Ticket& first);
     void Start(const std::vector<Ticket*>& tickets);

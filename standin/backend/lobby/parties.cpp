@@ -60,7 +60,8 @@ PartyWire::PlayerLobbyState CardOf(const World& world, const Player& player, con
 Parties::Parties(Backend::World& world)
     : _world(world),
       _listener({world.Settings.Address, world.Settings.Ports.Party},
-                Listener::OfFrames(MaxFrameLength, std::bind_front(&Parties::OnFrame, this)),
+                StandIn::Listener::Frames(Socket::ReadBigEndianHeader, MaxFrameLength,
+                                          std::bind_front(&Parties::OnFrame, this)),
                 [this](Connection& closed) { Remove(closed.PlayerId); }) {}
 
 void Parties::OnFrame(Connection& from, Socket::ByteView frame) {
@@ -82,7 +83,8 @@ void Parties::Connect(Connection& line, const PartyWire::ConnectionRequest& requ
         Create(request.playerid(),
                PartyWire::GameMode_IsValid(request.gamemode()) ? request.gamemode() : PartyWire::QUICK_PLAY, &line);
     } else if (!isGenuine || !Join(request.playerid(), request.partyid(), &line)) {
-        const bool isFull = isGenuine && std::ranges::count(_parties, request.partyid(), &Party::Id) > 0;
+        const auto party = std::ranges::find(_parties, request.partyid(), &Party::Id);
+        const bool isFull = isGenuine && party != _parties.end() && party->Members.size() >= MaxMembers;
         PartyMessage refusal = MessageOfType(PartyWire::CONNECT);
         refusal.mutable_connectionrequest()->set_errorcode(isFull ? Asked::PARTY_FULL : Asked::PARTY_NOT_FOUND);
         line.Send(Utils::Extensions::ToByteArrayWithLengthPrefix(refusal));
@@ -112,9 +114,15 @@ std::string Parties::Create(const std::string& playerId, PartyWire::GameMode mod
 bool Parties::Join(const std::string& playerId, const std::string& partyId, Connection* line) {
     Remove(playerId);
     const auto party = std::ranges::find(_parties, partyId, &Party::Id);
-    if (party == _parties.end() || party->Members.size() >= MaxMembers) return false;
+    if (party == _parties.end() || party->Members.size() >= MaxMembers || party->SentAway.contains(playerId))
+        return false;
     Seat(*party, playerId, line);
     return true;
+}
+
+void Parties::Welcome(const std::string& guestId, const std::string& partyId) {
+    const auto party = std::ranges::find(_parties, partyId, &Party::Id);
+    if (party != _parties.end()) party->SentAway.erase(guestId);
 }
 
 // Clients add a newcomer at the end. Where that isn't its place, they all get the whole party again.
@@ -145,6 +153,7 @@ void Parties::Remove(std::string playerId, bool isKicked) {
     Party* party = PartyAmong(_parties, playerId);
     if (!party) return;
     const Member gone = *MemberOf(*party, playerId);
+    if (isKicked) party->SentAway.insert(playerId);
     std::erase_if(party->Members, [&](const Member& member) { return member.Id() == playerId; });
 
     PartyMessage left = MessageOfType(PartyWire::PLAYER_LEFT);
@@ -196,10 +205,13 @@ void Parties::ChangeCard(Party& party, Member& member, const PartyWire::PlayerLo
 }
 
 void Parties::Chat(const Party& party, const Member& member, const std::string& text) {
-    if (const TimeSpan left = member.MutedUntil - Current<Clock>().Steady(); left > TimeSpan()) {
-        PartyMessage muted = MessageOfType(PartyWire::MUTED_PLAYER);
-        muted.mutable_mutedplayermessage()->set_secondsleft(static_cast<int>(std::ceil(left.TotalSeconds())));
-        return Send(member, muted);
+    const TimeSpan now = Current<Clock>().Steady();
+    std::erase_if(_mutedUntil, [&](const auto& entry) { return entry.second <= now; });
+    if (const auto muted = _mutedUntil.find(member.Id()); muted != _mutedUntil.end()) {
+        const TimeSpan left = muted->second - now;
+        PartyMessage refusal = MessageOfType(PartyWire::MUTED_PLAYER);
+        refusal.mutable_mutedplayermessage()->set_secondsleft(static_cast<int>(std::ceil(left.TotalSeconds())));
+        return Send(member, refusal);
     }
     if (text.empty()) return;
     PartyMessage line = MessageOfType(PartyWire::CHAT);
@@ -215,7 +227,7 @@ void Parties::Report(Party& party, const Member& by, const std::string& playerId
     reported->ReportedBy.insert(by.Id());
     if (reported->ReportedBy.size() < 2) return;
     reported->ReportedBy.clear();
-    reported->MutedUntil = Current<Clock>().Steady() + MuteTime;
+    _mutedUntil[playerId] = Current<Clock>().Steady() + MuteTime;
     Chat(party, *reported, {});
 }
 

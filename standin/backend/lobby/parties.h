@@ -10,13 +10,14 @@
 #include <vector>
 
 #include "protocol/PartyNetworking.pb.h"
-#include "standin/backend/listener.h"
 #include "standin/backend/state/world.h"
+#include "standin/common/listener.h"
 
 namespace Vantrell::Game::Backend {
 
 namespace PartyWire = Qelm::Network::PartyServer;
 using PartyMessage = PartyWire::PartyServerMessage;
+using StandIn::Connection;
 
 class Parties {
 public:
@@ -30,12 +31,12 @@ public:
         Connection* Line = nullptr;  // none for a resident
         TimeSpan Since;              // on the steady clock
         std::set<std::string> ReportedBy;
-        TimeSpan MutedUntil = TimeSpan::MinValue;
     };
     struct Party {
         std::string Id;
         PartyWire::GameMode Mode = PartyWire::QUICK_PLAY;
-        std::vector<Member> Members;  // humans before residents: only a client can start a race
+        std::vector<Member> Members;     // humans before residents: only a client can start a race
+        std::set<std::string> SentAway;  // they come back only when they are invited again
     };
 
     explicit Parties(Backend::World& world);
@@ -46,11 +47,13 @@ public:
     std::string Create(const std::string& playerId, PartyWire::GameMode mode = {}, Connection* line = nullptr);
     bool Join(const std::string& playerId, const std::string& partyId, Connection* line = nullptr);
     void Receive(const std::string& playerId, const PartyMessage& message);
+    void Welcome(const std::string& guestId, const std::string& partyId);  // whom a member has invited
 
     const Party* PartyOf(const std::string& playerId) const;
     bool IsWithHumans(const std::string& playerId) const;
     int Port() const { return _listener.Port(); }
     bool IsIdle() const { return _listener.IsIdle(); }
+    bool HasWaitingRequests() const { return _listener.HasWaitingRequests(); }
 
     Event<const std::string&, const PartyMessage&> OnNewsForResident;
 
@@ -71,7 +74,8 @@ private:
 
     Backend::World& _world;
     std::list<Party> _parties;
-    Listener _listener;
+    std::map<std::string, TimeSpan> _mutedUntil;  // by player, in whichever party
+    StandIn::Listener _listener;
 };
 
 }  // namespace Vantrell::Game::Backend

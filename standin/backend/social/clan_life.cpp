@@ -20,11 +20,12 @@ void AppendTo(std::vector<Entry>& feed, const Entry& entry) {
     feed.push_back(entry);
 }
 
-void Enrol(Clan& clan, Player& player, ClanRank rank) {
+void Enrol(World& world, Clan& clan, Player& player, ClanRank rank) {
     clan.Members[player.Id] = rank;
     player.ClanId = clan.State.Id;
     player.LastChatRead = clan.Chat.empty() ? "" : clan.Chat.back().Id;
     std::erase_if(player.ClanInvites, [&](const ClanInvite& invite) { return invite.ClanId == player.ClanId; });
+    AnnounceCard(world, player);
 }
 
 }  // namespace
@@ -35,13 +36,13 @@ Clan& FoundClan(World& world, Player& founder, const std::string& name, const Em
     clan.State = {id, name, emblem};
     clan.CreatorName = founder.Name;
     clan.CreatedAt = UnixNow();
-    Enrol(clan, founder, ClanRank::Leader);
+    Enrol(world, clan, founder, ClanRank::Leader);
     RecordEvent(world, clan, ClanEventType::Create, {founder.Id, name});
     return clan;
 }
 
 JoinClanSync JoinClan(World& world, Clan& clan, Player& player) {
-    Enrol(clan, player, ClanRank::Member);
+    Enrol(world, clan, player, ClanRank::Member);
     RecordEvent(world, clan, ClanEventType::Join, {player.Id, player.Name});
     return {clan.State, ClanRank::Member};
 }
@@ -50,6 +51,7 @@ void LeaveClan(World& world, Player& player) {
     const std::string id = std::exchange(player.ClanId, {});
     Clan& clan = world.Clans.Edit(id);
     clan.Members.erase(player.Id);
+    AnnounceCard(world, player);
     if (clan.Members.empty()) return world.Clans.Erase(id);
     RecordEvent(world, clan, ClanEventType::Leave, {player.Id, player.Name});
     if (clan.Members.at(clan.LeaderId()) != ClanRank::Leader) {
@@ -62,6 +64,7 @@ void KickFromClan(World& world, Clan& clan, Player& member, const Player& by) {
     clan.Members.erase(member.Id);
     member.ClanId.clear();
     member.KickedFrom = {clan.State, AsFriend(world, by)};
+    AnnounceCard(world, member);
 }
 
 void ChangeRank(World& world, Clan& clan, const Player& member, ClanRank rank) {

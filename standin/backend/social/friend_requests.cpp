@@ -80,10 +80,18 @@ GetPlayerProfileResponse ShowProfile(Call& call, const GetPlayerProfileRequest& 
     return profile;
 }
 
+// The message proves no invitation: anybody may name anybody. So a day brings only as many as friends do.
+void CountInvitee(Referrals& host) {
+    constexpr int mostADay = 10;
+    if (std::exchange(host.LastDay, Economy::Today()) != Economy::Today()) host.InviteesOfThatDay = 0;
+    Require(++host.InviteesOfThatDay <= mostADay, Codes::FriendRequestTooManyFriends);
+}
+
 AddReferralFriendResponse AddReferrer(Call& call, const AddReferralFriendRequest& request) {
     Player &me = call.Me(), &host = call.Other(request.FriendId, Codes::FriendRequestNoSuchPlayer);
     Require(host.Id != me.Id && host.Referrals.InvitedBy != me.Id, Codes::FriendRequestSelf);
     Require(me.Referrals.InvitedBy.empty(), Codes::FriendRequestAlreadyFriends);
+    CountInvitee(host.Referrals);
     me.Referrals.InvitedBy = host.Id;
     if (std::ranges::count(host.Referrals.Invitees, me.Id) == 0) host.Referrals.Invitees.push_back(me.Id);
     if (!me.Friends.contains(host.Id)) Befriend(call.World, me, host);

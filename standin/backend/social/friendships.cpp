@@ -37,6 +37,11 @@ void AnnouncePresence(World& world, const Player& player) {
     for (const std::string& id : FriendsAndClanOf(world, player)) TellPresence(world, id, player);
 }
 
+void AnnounceCard(World& world, const Player& player) {
+    for (const auto& [id, isFavourite] : player.Friends)
+        world.Tell(id, Normal::ReceiveAcceptedFriend, GotFriendAcceptedResponse{AsFriend(world, player)});
+}
+
 void TellWhoIsOnline(World& world, const Player& player) {
     GetOnlineFriendsResponse news;
     for (const std::string& id : FriendsAndClanOf(world, player)) {
@@ -63,7 +68,10 @@ void AskForFriendship(World& world, Player& from, Player& to) {
     Require(std::ssize(from.Friends) < most, Codes::FriendRequestTooManyFriends);
     if (std::ranges::count(from.FriendRequests, to.Id) > 0) return Befriend(world, from, to);
     if (std::ranges::count(to.FriendRequests, from.Id) == 0) {
-        Require(std::ssize(to.FriendRequests) < most, Codes::FriendRequestTooManyRequests);
+        if (std::ssize(to.FriendRequests) >= most) {
+            world.Tell(to.Id, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{to.FriendRequests.front()});
+            to.FriendRequests.erase(to.FriendRequests.begin());
+        }
         to.FriendRequests.push_back(from.Id);
     } else if (!to.IsResident) {
         return;  // residents forget when the server ends, and may be reminded

@@ -10,6 +10,7 @@ inline int64_t ThisHour() { return UnixNow() / 3'600'000; }
 PlayerOnlineState PresenceOf(const World& world, const Player& player);  // a resident's changes with the hour
 void AnnouncePresence(World& world, const Player& player);               // to friends and clan
 void TellWhoIsOnline(World& world, const Player& player);                // of those
+void AnnounceCard(World& world, const Player& player);                   // to friends: a new name, icon or clan
 
 Friend AsFriend(const World& world, const Player& player);
 

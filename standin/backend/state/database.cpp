@@ -1,10 +1,12 @@
 #include "standin/backend/state/database.h"
 
+#include <algorithm>
 #include <fstream>
 #include <sqlite3.h>
 
 #include "foundation/format.h"
 #include "foundation/whole_file.h"
+#include "standin/backend/state/salvage.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -12,42 +14,100 @@ namespace {
 
 namespace fs = std::filesystem;
 
-fs::path FileIn(const fs::path& folder) { return folder / "world.sqlite"; }
-
 // Only this user can read it, and SQLite gives its journal the same rights.
-std::string CreatePrivateFile(const fs::path& folder) {
-    const fs::path file = FileIn(folder);
-    fs::create_directories(folder);
+void CreatePrivateFile(const fs::path& file) {
     if (!fs::exists(file)) std::ofstream{file};
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
-    return file;
 }
+
+std::string DraftOf(const std::string& file) { return file + ".draft"; }
+std::string RenewedOf(const std::string& file) { return file + ".renewed"; }
 
 }  // namespace
 
-fs::path Database::PutAside(const fs::path& folder) {
-    const fs::path file = FileIn(folder), aside = Vantrell::PutAside(file);
-    if (aside.empty()) throw std::runtime_error(Format("{0} is damaged, and can't be put aside", file.string()));
-    std::error_code ignored;  // there may be none
-    for (const char* journal : {"-wal", "-shm"}) fs::rename(file.string() + journal, aside.string() + journal, ignored);
-    return aside;
+Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close) {
+    if (!folder.empty()) {
+        fs::create_directories(folder);
+        _file = folder / "world.sqlite";
+        TakeRenewedFile();
+        CreatePrivateFile(_file);
+    }
+    try {
+        Open();
+        CheckForDamage();
+    } catch (const Damage&) {
+        RescueRows();
+    }
 }
 
-Database::Database(const std::filesystem::path& folder)
-    : _file(folder.empty() ? ":memory:" : CreatePrivateFile(folder)), _connection(nullptr, sqlite3_close) {
+Database::Database(const Draft& draft) : _file(draft.File), _connection(nullptr, sqlite3_close) {
+    for (const char* end : {"", "-wal", "-shm"}) fs::remove(_file + end);
+    CreatePrivateFile(_file);
+    Open();
+}
+
+void Database::Open() {
     sqlite3* connection = nullptr;
     const int result = sqlite3_open(_file.c_str(), &connection);
     _connection.reset(connection);
     if (result != SQLITE_OK) Fail();
-    for (const char* sql :
-         {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL",
-          "PRAGMA wal_autocheckpoint = 65536", "PRAGMA journal_size_limit = 8000000", "BEGIN EXCLUSIVE", "COMMIT"}) {
+    // What is deleted is overwritten, so a row that is found in a damaged file is the newest of its id.
+    for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",
+                            "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 65536",
+                            "PRAGMA journal_size_limit = 8000000", "PRAGMA secure_delete = ON", "BEGIN EXCLUSIVE"}) {
         Run(sql);
     }
+    for (const std::string_view table : Tables) {
+        Run(Format("CREATE TABLE IF NOT EXISTS {0} (id TEXT PRIMARY KEY NOT NULL, json TEXT NOT NULL)", table));
+    }
+    Run("COMMIT");
+}
+
+void Database::CheckForDamage() {
+    sqlite3_stmt* check = Prepare("PRAGMA integrity_check(1)");
+    const bool isSound = sqlite3_step(check) == SQLITE_ROW &&
+                         reinterpret_cast<const char*>(sqlite3_column_text(check, 0)) == std::string_view("ok");
+    sqlite3_reset(check);
+    if (!isSound) throw Damage(_file);
+}
+
+void Database::RescueRows() {
+    _statements.clear();
+    _connection.reset();
+    const std::string sound = DraftOf(_file);
+    Database{Draft{sound}};
+    const std::vector<Change> rows = Salvage(_file, sound);
+    Rescued = {Renew(rows)};
+    std::ranges::copy_if(rows, std::back_inserter(Rescued->Lost), [](const Change& row) { return !row.Json; });
+    Rescued->Saved = rows.size() - Rescued->Lost.size();
+}
+
+fs::path Database::Renew(std::span<const Change> rows) {
+    Database{Draft{DraftOf(_file)}}.Write(rows);
+    if (fs::exists(DraftOf(_file) + "-wal")) throw std::runtime_error("There is no room to mend " + _file);
+    _statements.clear();
+    _connection.reset();
+    // From here on the new file is the world, even if the process ends before it has got its name.
+    fs::rename(DraftOf(_file), RenewedOf(_file));
+    const fs::path aside = TakeRenewedFile();
+    Open();
+    return aside;
+}
+
+fs::path Database::TakeRenewedFile() const {
+    if (!fs::exists(RenewedOf(_file))) return {};
+    const fs::path aside = fs::exists(_file) ? PutAside(_file) : fs::path();
+    if (aside.empty() && fs::exists(_file)) throw std::runtime_error(_file + " is damaged, and can't be put aside");
+    for (const char* journal : {"-wal", "-shm"}) {
+        std::error_code ignored;  // there may be none
+        if (!aside.empty()) fs::rename(_file + journal, aside.string() + journal, ignored);
+        fs::remove(_file + journal, ignored);
+    }
+    fs::rename(RenewedOf(_file), _file);
+    return aside;
 }
 
 std::map<std::string, std::string> Database::Load(std::string_view table) {
-    Run(Format("CREATE TABLE IF NOT EXISTS {0} (id TEXT PRIMARY KEY NOT NULL, json TEXT NOT NULL)", table));
     sqlite3_stmt* select = Prepare(Format("SELECT id, json FROM {0}", table));
     const auto text = [&](int column) { return reinterpret_cast<const char*>(sqlite3_column_text(select, column)); };
     std::map<std::string, std::string> rows;

@@ -41,11 +41,13 @@ struct Keys {
 struct Referrals {
     std::string InvitedBy;
     std::vector<std::string> Invitees;
+    int LastDay = 0, InviteesOfThatDay = 0;
     std::vector<int> PaidAsReferent, PaidAsInvitee;  // ids of steps
 
     static constexpr auto Fields() {
-        return FieldList(Field<&Referrals::InvitedBy>(), Field<&Referrals::Invitees>(),
-                         Field<&Referrals::PaidAsReferent>(), Field<&Referrals::PaidAsInvitee>());
+        return FieldList(Field<&Referrals::InvitedBy>(), Field<&Referrals::Invitees>(), Field<&Referrals::LastDay>(),
+                         Field<&Referrals::InviteesOfThatDay>(), Field<&Referrals::PaidAsReferent>(),
+                         Field<&Referrals::PaidAsInvitee>());
     }
 };
 

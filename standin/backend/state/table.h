@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "foundation/json/read_json.h"
+#include "foundation/json/skip_unknown_names.h"
 #include "foundation/json/write_json.h"
 #include "standin/backend/state/database.h"
 
@@ -23,7 +24,8 @@ public:
         std::string Id, Json, Problem;
     };
     std::vector<BrokenRow> Unreadable;
-    const std::string_view Name;  // in the database
+    const std::string_view Name;                                    // in the database
+    bool TakeBack(const std::string& id, const std::string& json);  // of what an older program couldn't read
 
     const std::map<std::string, Record>& All() const { return _records; }
     const Record& At(const std::string& id) const { return _records.at(id); }
@@ -36,6 +38,8 @@ public:
     Record& Edit(const std::string& id) { return _records.at(*_touched.insert(id).first); }
     Record& EditOrAdd(const std::string& id) { return _records[*_touched.insert(id).first]; }
     void Erase(const std::string& id) { _records.erase(*_touched.insert(id).first); }
+
+    void ListAll(std::vector<Database::Change>& rows) const;  // as they were saved
 
     // A transaction ends with these two, or with the third.
     void ListChanges(std::vector<Database::Change>& changes) const;
@@ -59,6 +63,18 @@ Table<Record>::Table(Database& database, std::string_view name) : Name(name), _s
         if (problem) Unreadable.push_back({row.first, row.second, *problem});
         return problem.has_value();
     });
+}
+
+template <class Record>
+bool Table<Record>::TakeBack(const std::string& id, const std::string& json) {
+    if (_records.contains(id) || TryRead(id, json)) return false;
+    _saved[id] = json;
+    return true;
+}
+
+template <class Record>
+void Table<Record>::ListAll(std::vector<Database::Change>& rows) const {
+    for (const auto& [id, json] : _saved) rows.push_back({Name, id, json});
 }
 
 template <class Record>
@@ -98,6 +114,7 @@ void Table<Record>::Undo() {
 
 template <class Record>
 std::optional<std::string> Table<Record>::TryRead(const std::string& id, const std::string& json) {
+    const SkipUnknownNames whatANewerProgramHasAdded;  // costs only itself
     try {
         _records[id] = ReadJson<Record>(json, Format("{0} {1}", Name, id));
         return {};

@@ -1,6 +1,7 @@
 // All that the server knows: the records, who is signed in, and the news that wait to be told.
 // Records change only within a transaction, and news leave only once it is saved.
-// A row that can't be read is put aside in the table "unreadable", and everybody else plays on.
+// A row that can't be read is put aside in the table "unreadable", and everybody else plays on. It is tried again at
+// each start, since a newer program may know more.
 #pragma once
 
 #include <deque>
@@ -46,6 +47,9 @@ public:
 
     bool IsUnreadable(const std::string& playerId) const { return _unreadable.contains("accounts " + playerId); }
 
+    // The damaged file of which this start could read nothing; usually there is none.
+    std::filesystem::path LostWorld() const;
+
     void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
 
     const Economy::Rules& EconomyRules() const { return Settings.Rules.Economy; }
@@ -56,7 +60,8 @@ public:
 
 private:
     void ForEachTable(auto act);
-    void PutUnreadableRowsAside();
+    void SortOutUnreadableRows();
+    void Save(std::span<const Database::Change> changes);
 
     Database _database;
     std::deque<std::pair<std::string, Response>> _news;

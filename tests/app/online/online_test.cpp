@@ -46,7 +46,7 @@ OnlineTest::OnlineTest() {
 
     game.Files["scenes/modaldialogue.json"] = bareDialogue;
     using enum Scene;
-    for (const Scene scene : {Loading, MainMenu, PreGame, SoftRestart, ScheduledDeletion, AnimalDetails}) {
+    for (const Scene scene : {Loading, MainMenu, PreGame, InGame, SoftRestart, ScheduledDeletion, AnimalDetails}) {
         game.Files["scenes/" + SceneManager::ToSceneName(scene) + ".json"] = Format(
             R"({{"objects": [{{"components": [{{"component": "Canvas"}}, {{"component": "GenericScene", "_scene": "{0}"}}]}}]}})",
             scene);

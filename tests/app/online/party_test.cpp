@@ -126,6 +126,17 @@ TEST_F(Parties, GoOnOrEndWhenSomebodyLeaves) {
     EXPECT_EQ(Dialogue(), "PARTY/KICKED_BODY");
 }
 
+TEST_F(Parties, TellOfARemovalOnlyAfterTheRace) {
+    Join({"ben", "me"});
+    Open(Scene::InGame);
+    Hear(R"(playerLeftMessage {playerId: "me"})");
+    EXPECT_THAT(told, ElementsAre("left", "removed"));
+    EXPECT_EQ(Dialogue(), "");
+    SceneManager::Load(Scene::MainMenu, LoadMode::Single);
+    game.RunFrames(3);
+    EXPECT_EQ(Dialogue(), "PARTY/KICKED_BODY");
+}
+
 TEST_F(Parties, TakeOnlySomeFieldsOfAChangedCard) {
     Join({"ben", "me"});
     Hear(R"(type: CHAT setPlayerLobbyState {lobbyState {playerId: "ben" username: "Bo" level: 4 readyToPlay: true
@@ -259,6 +270,21 @@ TEST_F(Parties, EndTheInvitationsOfTheirMembers) {
     Join({"ben", "cy", "me"});
     EXPECT_EQ(Storage::Party->Invites.Count(), 1);
     EXPECT_TRUE(Storage::Party->HasInviteFrom("dan"));
+}
+
+TEST_F(Parties, AreOverWhenTheirFriendInvitesToANewOne) {
+    std::vector<std::string> asked;
+    const Subscription news = Storage::Party->Invites.OnItemAdded.Subscribe(
+        [&](const PartyInvite& invite) { asked.push_back(invite.PartyId); });
+    for (const char* id : {"old", "new"}) {
+        server->Push(Normal::ReceivePartyInvite, ReceivePartyInviteResponse{{"ben", "Ben", "there", id}});
+        game.RunFor(20);
+    }
+    EXPECT_THAT(asked, ElementsAre("old", "new"));
+    ASSERT_EQ(Storage::Party->Invites.Count(), 1);
+    EXPECT_EQ(Storage::Party->GetInvite(0).PartyId, "new");
+    game.RunFor(41);
+    EXPECT_EQ(Storage::Party->Invites.Count(), 0);
 }
 
 TEST_F(Parties, KeepAnInvitationThatIsNotFollowedAtOnce) {

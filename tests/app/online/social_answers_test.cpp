@@ -22,7 +22,10 @@ TEST_F(FriendNews, ComeAndGoOnce) {
     Exchange(FavoriteFriendRequest{"ben", true}, FavoriteFriendResponse{"ben", true});
     EXPECT_EQ(Storage::Friends->FriendRequests.Count(), 0);
     EXPECT_EQ(Storage::Friends->GetFriendsOnlineCount(), 1);
-    EXPECT_TRUE(Storage::Friends->Friends[0]->Favorite);
+    server->Push(Normal::ReceiveAcceptedFriend, GotFriendAcceptedResponse{Friend{"ben", "Benno", 77}});
+    ASSERT_EQ(Storage::Friends->Friends.Count(), 1);
+    EXPECT_EQ(Storage::Friends->Friends[0]->ToString(), "Benno#77");
+    EXPECT_TRUE(Storage::Friends->Friends[0]->Favorite && Storage::Friends->Friends[0]->IsOnline());
 
     Storage::Party->AddInvite({"ben"});
     server->Push(Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{"ben"});

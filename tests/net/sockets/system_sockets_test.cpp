@@ -80,12 +80,14 @@ TEST(SystemSockets, TcpKeepsTheOrderOfWhatHadToWaitAndGivesUpOnAPeerThatDoesNotR
         if (client->Send(bytes) == std::errc::no_buffer_space) break;
         sent.insert(sent.end(), bytes.begin(), bytes.end());
     }
+    EXPECT_GT(client->CountUnsentBytes(), TcpStream::MaxUnsentBytes);
     server->StartReceiving([&](std::error_code, ByteView bytes) {
         heard.insert(heard.end(), bytes.begin(), bytes.end());
         ended = bytes.empty();
     });
     ASSERT_TRUE(Eventually([&] { return heard.size() == sent.size(); }));
     EXPECT_TRUE(heard == sent);
+    EXPECT_EQ(client->CountUnsentBytes(), 0u);
 
     client.reset();
     ASSERT_TRUE(Eventually([&] { return ended; }));

@@ -78,17 +78,27 @@ bool MayOverflow(const Text& text) {
     return !localized || Current<TextLookup>().Translate(localized->GetTerm()) != text.GetText();
 }
 
-// Whether a line ends between two letters.
+// Whether a line ends between two letters of a word. One that is longer than any of ours is a player's.
 bool SplitsWord(Text& text) {
+    constexpr size_t longestWord = 30;
     const std::string plain = text.GetPlainText();
     const auto& carets = text.GetPlaced().Carets;
-    UChar32 before = ' ', character = 0;
-    for (size_t at = 0, index = 0; at < plain.size() && index < carets.size(); ++index, before = character) {
+    size_t letters = 0;  // of the word so far
+    bool isSplit = false;
+    for (size_t at = 0, index = 0; at < plain.size(); ++index) {
+        UChar32 character = 0;
         U8_NEXT_OR_FFFD(plain.data(), at, plain.size(), character);
-        const bool beginsLine = index > 0 && carets[index].Line != carets[index - 1].Line;
-        if (beginsLine && u_isalpha(before) && u_isalpha(character)) return true;
+        if (!u_isalpha(character)) {
+            if (isSplit && letters <= longestWord) return true;
+            letters = 0;
+            isSplit = false;
+            continue;
+        }
+        const bool beginsLine = index > 0 && index < carets.size() && carets[index].Line != carets[index - 1].Line;
+        isSplit |= beginsLine && letters > 0;
+        ++letters;
     }
-    return false;
+    return isSplit && letters <= longestWord;
 }
 
 void CheckWords(const Text& text, Mistakes& mistakes) {
@@ -114,9 +124,7 @@ void CheckTexts(const Sight& sight, Mistakes& mistakes) {
                        text->GetPlainText(), int(size.X), int(size.Y), int(std::ceil(text->GetPreferredWidth())),
                        int(std::ceil(text->GetPreferredHeight()))));
         }
-        const auto* localized = dynamic_cast<const LocalizedText*>(text);
-        if (localized && Current<TextLookup>().Translate(localized->GetTerm()) == text->GetText() &&
-            SplitsWord(*text)) {
+        if (SplitsWord(*text)) {
             Report(mistakes, object, Format("is too narrow for a word of \"{0}\"", text->GetPlainText()));
         }
         if (IsInTheWorld(object)) continue;

@@ -63,7 +63,8 @@ TEST_F(AccountScreens, ANameTagBuysANewNameThatTheServerAllows) {
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("You are called Tansy already."));
     game.TapAndSettle("OptionButton");
 
-    TypeInto("Editing/Name", "Pie");
+    game.Type("Pie");  // without another tap
+    game.RunFrames(1);
     game.TapAndSettle("Free", "AcceptButton");
     EXPECT_THAT(game.TextOf("Message"), HasSubstr("One moment"));
     server.Refuse<ChangeUsernameRequest>(ChangeUsernameResponse::ProfanityErrorCode);
@@ -104,6 +105,16 @@ TEST_F(AccountScreens, EscapeWhileTypingANameLeavesIt) {
     game.Settle();
     EXPECT_THAT(SceneManager::GetLoadedScenes(), IsEmpty());
     EXPECT_EQ(server.Count(ChangeUsernameRequest::RequestType), 0);
+}
+
+TEST_F(AccountScreens, APressBesideTheCardKeepsTheTypedName) {
+    OpenRenaming(0);
+    TypeInto("Editing/Name", "Pie");
+    game.TapAt({5, 5});
+    game.Settle();
+    game.Type("rre");
+    game.RunFrames(1);
+    EXPECT_THAT(game.TextOf("Editing/Name"), HasSubstr("Pierre"));
 }
 
 TEST_F(AccountScreens, ARenamingThatGetsLostMayBeTriedAgain) {

@@ -87,6 +87,8 @@ const Previews animalsPreviews{
      }},
     {"Details/LevelUp", Visit(Bear, "Owned/LevelUp")},
     {"Details/Numbers", Visit(Bear, "About/Numbers")},
+    {"Details/NumbersOfTheBoar", Visit(Boar, "About/Numbers")},    // the longest words
+    {"Details/NumbersOfTheHippo", Visit(Hippo, "About/Numbers")},  // the most figures
     {"Details/NumbersOfAGrownUp",
      [](TestGame& game) {
          SignInKeeper(game);

@@ -57,6 +57,7 @@ const Previews searchPreviews{
      [](TestGame& game) {
          BeginSearch(game, OpenLobby(game, {OwnCard(), CardOfRival(0, true)}, TwoVsTwo));
      }},
+    {"Match/Search/AloneForADuo", [](TestGame& game) { BeginSearch(game, OpenLobby(game, {}, TwoVsTwo)); }},
     {"Match/Search/DuosFound",
      [](TestGame& game) {
          FakeServers& server = OpenLobby(game, {}, TwoVsTwo);

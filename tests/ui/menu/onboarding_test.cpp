@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "menu_players.h"
+#include "model/account/game_settings.h"
 #include "model/config/application_config.h"
 #include "model/items/animals.h"
 #include "model/store/store_configuration.h"
@@ -63,6 +64,7 @@ TEST(OnboardingSteps, ArePromptedWaitOrCompleteThemselves) {
         {Step::ClaimPawChest, "waits", [] {}},
         {Step::TryFirstRace, "prompted", [] {}},
         {Step::TryFirstRace, "done", [] { Race(1); }},
+        {Step::TryFirstRace, "waits", [] { Storage::GameSettings->SetGameMode(Qelm::GameMode::CustomGame); }},
         {Step::ClaimFirstRunnersRoadReward, "prompted", [] { Storage::Account->SetLevel(2); }},
         {Step::ClaimFirstRunnersRoadReward, "done", [] {}},
         {Step::ClaimFirstRunnersRoadReward, "done", [] { ReachLevel(2, 0); }},

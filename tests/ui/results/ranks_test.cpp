@@ -53,7 +53,12 @@ TEST_F(RankScreens, RewardsWaitForTheLastChestButNotForEver) {
     EXPECT_EQ(game.TextOf("Rewards"), "+2\nSilver Hamper\nWicker Basket\n+500\nCoins");
     game.Tap("Claim");
     EXPECT_EQ(servers.Sent<ApplyProductRequest>().size(), 2u);
-    servers.Answer<ApplyProductRequest>(ApplyProductResponse());
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
+    LogCapture log;
+    log.Allow({"ItemReward", "Response"});
+    servers.Refuse<ApplyProductRequest>(1);
+    game.RunFrames(1);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward)) << "it was opened for the first chest";
     game.RunFor(5);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::TeamRankedUp));
     game.RunFor(1.5);

@@ -44,8 +44,18 @@ void StoreFriendRequest(Answer<GotFriendRequestResponse> news) {
     BaseAnalyticCall::LogEvent("received_friend_request");
 }
 
+// One who is a friend already has a new name, icon or clan.
 void Befriend(const Friend& player) {
-    FriendsState::AddToListUnique(Storage::Friends->Friends, std::make_shared<Friend>(player));
+    FriendsState::List& friends = Storage::Friends->Friends;
+    if (const auto known = friends.Find([&](const auto& one) { return *one == player; })) {
+        known->Username = player.Username;
+        known->UsernameCode = player.UsernameCode;
+        known->Picture = player.Picture;
+        known->ClanState = player.ClanState;
+        friends.ForceNotifyChanged();
+    } else {
+        friends.Add(std::make_shared<Friend>(player));
+    }
     Storage::Friends->RemoveAllFriendRequestsFrom(player.PlayerId);
 }
 
@@ -110,9 +120,7 @@ void StoreReferrals(Answer<GetReferralStatusResponse> status) {
 // Parties
 
 void StorePartyInvite(Answer<ReceivePartyInviteResponse> invite) {
-    const bool isNews =
-        !Storage::Party->HasInviteFrom(invite->PlayerId) && !PartyModule::IsPlayerInParty(invite->PlayerId);
-    if (isNews) Storage::Party->AddInvite(*invite);
+    if (!PartyModule::IsPlayerInParty(invite->PlayerId)) Storage::Party->AddInvite(*invite);
     BaseAnalyticCall::LogEvent("received_party_invite");
 }
 

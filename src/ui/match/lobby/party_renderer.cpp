@@ -31,6 +31,7 @@ const ObjectType<PartyCharacterRendererManager> PartyCharacterRendererManager::T
     Required<&PartyCharacterRendererManager::_partyRect>(),
     Required<&PartyCharacterRendererManager::_playingRect>(),
     Required<&PartyCharacterRendererManager::_duosRect>(),
+    Required<&PartyCharacterRendererManager::_versusContainer>(),
     Field<&PartyCharacterRendererManager::_partySlots>(),
     Field<&PartyCharacterRendererManager::_invitePopup>(),
     Field<&PartyCharacterRendererManager::_animEase>(),
@@ -146,6 +147,7 @@ void PartyCharacterRendererManager::UpdateLayout() {
     for (PartyMemberSlot* slot : _partySlots) slot->SetForceHideInvite(slot != inviting);
 
     const Transform* view = &GetView();
+    _versusContainer->SetActive(view == _duosRect);
     if (std::exchange(_view, view) == view) return;
     KillTweens(*_container);
     TweenSizeDelta(*_container, view->GetSize(), _animDuration).SetEase(_animEase);

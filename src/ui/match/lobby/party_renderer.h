@@ -38,7 +38,8 @@ private:
 
     Ref<Transform> _container;
     Ref<Transform> _soloRect, _partyRect, _playingRect;
-    Ref<Transform> _duosRect;  // for playing in duos, above the banners of the teams
+    Ref<Transform> _duosRect;           // for playing in duos, above the banners of the teams
+    Ref<SceneObject> _versusContainer;  // the sides of the two teams, behind the row, for everybody who plays in duos
     std::vector<Ref<PartyMemberSlot>> _partySlots;
     Ref<InviteFriendPopup> _invitePopup;
     Ease _animEase = Ease::OutSine;

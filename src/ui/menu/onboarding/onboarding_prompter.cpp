@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/log.h"
+#include "model/account/game_settings.h"
+#include "model/account/player_account.h"
+#include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 
@@ -37,6 +41,8 @@ void OnboardingPrompter::OnEnable() {
         SetVisible(ShowPrompt && std::ranges::none_of(inFront, &SceneManager::IsSceneLoaded));
     };
     _subscriptions.push_back(OnRefreshOnboardingPrompts.Subscribe([this] { RefreshOnboardingPrompt(); }));
+    _subscriptions.push_back(
+        Storage::GameSettings->OnGameModeChanged.Subscribe([this](Qelm::GameMode) { RefreshOnboardingPrompt(); }));
     _subscriptions.push_back(SceneManager::OnLoadedScene.Subscribe(onScreensChanged));
     _subscriptions.push_back(SceneManager::OnUnloadedScene.Subscribe(onScreensChanged));
 }
@@ -51,6 +57,11 @@ void OnboardingPrompter::RefreshOnboardingPrompt() {
 
 void OnboardingPrompter::SetVisible(bool visible) {
     if (_canvasGroup) Utils::Extensions::Set(*_canvasGroup, visible ? 1 : 0, visible, visible);
+}
+
+void OnboardingPrompter::LeadToFirstRace() {
+    const bool hasRaced = Storage::Account->IsOnboardingStepCompleted(OnboardingSetting::TryFirstRace);
+    if (!hasRaced && !PartyModule::InParty()) Storage::GameSettings->SetGameMode(Qelm::GameMode::QuickPlay);
 }
 
 void OnboardingPrompterManager::OnCreate() {

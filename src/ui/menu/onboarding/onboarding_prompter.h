@@ -22,7 +22,8 @@ public:
     static bool QualifiesForPrompt(OnboardingSetting step, bool checkOtherIndependentSteps = true);
     static bool HasFinishedOnboarding();
     static void CheckAutoCompletedSteps();
-    static void Refresh();  // after whatever may complete or open a step
+    static void Refresh();          // after whatever may complete or open a step
+    static void LeadToFirstRace();  // who has only raced for fun would go on without winning anything
     static void OnClaimRunnersRoadReward();
     static void OnPurchaseOffer();
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "foundation/semantic_version_string.h"
+#include "model/account/game_settings.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
@@ -52,7 +53,11 @@ bool CanPayFor(int productId) {
     return product && Storage::Inventory->HasItemCount(product->Currency, product->Price);
 }
 
-Verdict JudgeFirstRace() { return PromptOrSkip(GamesPlayed() == 0); }
+// A race for fun isn't it.
+Verdict JudgeFirstRace() {
+    if (GamesPlayed() > 0) return Verdict::AlreadyPast;
+    return PromptIf(Storage::GameSettings->GameMode() != Qelm::GameMode::CustomGame);
+}
 
 Verdict JudgeFirstRoadReward() {
     const PlayerAccount& account = *Storage::Account;

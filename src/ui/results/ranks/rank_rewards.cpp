@@ -88,13 +88,15 @@ void AnimalRankedUp::ClaimAndClose() {
 
 Routine AnimalRankedUp::OpenChestsAndClose() {
     const RankReward reward = std::exchange(RewardOf(GetKind()), {});
+    SocialServer& server = SocialServer::Instance();
     for (const auto& [productId, amount] : reward.Rewards) {
         if (!ItemKinds::IsLootChest(productId)) continue;
-        _claimProductRequest = ApplyProductRequest{productId, AnalyticsCategory(), Format("Rank {0}", reward.NewRank)};
-        SocialServer::Instance().SendRequest(*_claimProductRequest);
+        const Request request = ApplyProductRequest{productId, AnalyticsCategory(), Format("Rank {0}", reward.NewRank)};
+        if (!_claimProductRequest && server.IsConnectedAndAuthenticated()) ItemReward::Prewarm(request);
+        server.SendRequest(request);
+        _claimProductRequest = request;
     }
     if (_claimProductRequest) {
-        if (SocialServer::Instance().IsConnectedAndAuthenticated()) ItemReward::Prewarm(*_claimProductRequest);
         co_await WaitAtMost(SecondsToWaitForChests, [this] { return !_claimProductRequest; });
         co_await Until([] { return !SceneManager::IsSceneLoaded(Scene::ItemReward); });
     }

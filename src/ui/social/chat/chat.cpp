@@ -2,6 +2,7 @@
 
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "app/screens/open_screen.h"
 #include "model/messages/clans.h"
 #include "model/social/clans.h"
 #include "model/storage.h"
@@ -9,6 +10,15 @@
 #include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
+
+namespace {
+
+struct ChatArguments {
+    static constexpr Scene Screen = Scene::Chat;
+    std::optional<Chat::Category> Category;
+};
+
+}  // namespace
 
 const ObjectType<Chat> Chat::Type{
     "Chat",
@@ -19,6 +29,12 @@ const ObjectType<Chat> Chat::Type{
     Operation<&Chat::SetPartyCategory>(),
     Operation<&Chat::SetClanCategory>(),
 };
+
+void Chat::Load(Category category) { OpenScreen(ChatArguments{category}); }
+
+void Chat::OnCreate() {
+    SetCategory(std::exchange(InWorld<ChatArguments>(), {}).Category.value_or(GetStartingCategory()));
+}
 
 Chat::Category Chat::GetStartingCategory() {
     const Party* party = PartyModule::TryGetParty();

@@ -15,6 +15,7 @@ public:
     static const ObjectType<Chat> Type;
     enum class Category : int { Party, Clan };
 
+    static void Load(Category category);
     static Category GetStartingCategory();  // the clan's, unless the player has company in a party
     static bool InClanChat();               // lines that come now count as seen
 
@@ -27,7 +28,7 @@ public:
     bool FullScreenBlocker() const override { return false; }
 
 private:
-    void OnCreate() override { SetCategory(GetStartingCategory()); }
+    void OnCreate() override;
     void SetCategory(Category category);
 
     std::vector<Ref<QelmButton>> _tabButtons;  // in the order of the categories

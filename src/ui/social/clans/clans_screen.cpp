@@ -13,6 +13,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "ui/social/chat/chat.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "widgets/labels/player_words.h"
 
@@ -157,7 +158,7 @@ void ClansScreen::OnLeave() {
 // The player may have come here from the chat, which then lies hidden below.
 void ClansScreen::OpenChat() {
     if (SceneManager::IsSceneLoaded(Scene::Chat)) SceneManager::Unload(Scene::Chat);
-    SceneManager::Load(Scene::Chat);
+    Chat::Load(Chat::Category::Clan);
 }
 
 void ClansScreen::InspectMyClan() {
