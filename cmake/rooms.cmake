@@ -11,6 +11,21 @@ function(link_whole library)
     target_link_options(${library} INTERFACE "LINKER:--whole-archive,$<TARGET_FILE:${library}>,--no-whole-archive")
 endfunction()
 
+# Keeps for tools/check_calls a line with the room's folders, and after a colon all rooms that it may call.
+file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
+function(note_calls name folders)
+    set(calls ${name})
+    foreach(library ${ARGN})
+        get_property(inner GLOBAL PROPERTY calls_of_${library})
+        list(APPEND calls ${inner})
+    endforeach()
+    list(REMOVE_DUPLICATES calls)
+    set_property(GLOBAL PROPERTY calls_of_${name} ${calls})
+    list(JOIN folders " " folders)
+    list(JOIN calls " " calls)
+    file(APPEND ${CMAKE_BINARY_DIR}/rooms.txt "${folders} : ${calls}\n")
+endfunction()
+
 # A room is the folder src/NAME, built as the library NAME. It may call the libraries that follow its name.
 # Its tests are tests/NAME, one program, with the previews among them; its benchmark is bench/NAME, the program
 # bench_NAME. After the libraries:
@@ -23,6 +38,7 @@ function(add_room name)
     if(NOT room_FOLDERS)
         set(room_FOLDERS src/${name})
     endif()
+    note_calls(${name} "${room_FOLDERS}" ${room_UNPARSED_ARGUMENTS})
     find_sources(sources ${room_FOLDERS})
     add_library(${name} STATIC)
     add_in_lumps(${name} ${sources})
@@ -109,6 +125,7 @@ endfunction()
 
 # The messages that the schemas in src/NAME describe. Include them as "NAME/SCHEMA.pb.h".
 function(add_schemas name)
+    note_calls(${name} src/${name})
     file(GLOB schemas CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.proto)
     add_library(${name} STATIC ${schemas})
     protobuf_generate(TARGET ${name} PROTOC_OUT_DIR ${CMAKE_BINARY_DIR}/schemas)  # into src/NAME below it

@@ -10,6 +10,7 @@
 #include "foundation/text/unicode.h"
 #include "model/items/item_kinds.h"
 #include "platform/models/recipe_text.h"
+#include "simulation/player_data/animal_state.h"
 #include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Authoring {
@@ -26,6 +27,7 @@ std::string AnimalAsset(const std::string& animal) { return Format("assets/objec
 std::string SkinAsset(const Node& animal, const std::string& skin) {
     return Format("assets/objects/skins/{0}/{1}.json", Json::ToJson(animal), skin);
 }
+std::string IconFile(const std::string& name) { return Format("sprites/icons/{0}.json", ToLowerAscii(name)); }
 bool Exists(std::string_view path) { return Current<DataFiles>().Read(path).has_value(); }
 
 // "Baker's Rabbit" has the recipe Bakers_Rabbit.
@@ -61,6 +63,24 @@ void AddSkin(std::vector<GeneratedFile>& files, const Node& animal, const std::s
                     {"SkinColor", FurOf(recipe)},
                     {"OutlineColor", "$ink"}};
     files.push_back({path, WriteJsonLine(skin) + '\n'});
+}
+
+// An animal's portrait and the picture of its experience show its icon as the first animal's show that one's.
+void AddPictures(std::vector<GeneratedFile>& files, int animal, const std::string& icon, int firstAnimal,
+                 const std::string& firstIcon) {
+    const auto path = [](std::string_view folder, int id) { return Format("sprites/icons/{0}/{1}.json", folder, id); };
+    const std::pair<std::string, std::string> pictures[] = {
+        {path("portraits", ItemKinds::AnimalIdToIconId(animal)),
+         path("portraits", ItemKinds::AnimalIdToIconId(firstAnimal))},
+        {path("items", ItemKinds::GetAnimalExperienceProductId(animal)),
+         path("items", ItemKinds::GetAnimalExperienceProductId(firstAnimal))}};
+    for (const auto& [picture, firstPicture] : pictures) {
+        std::string text = Current<DataFiles>().Read(firstPicture).value_or("");
+        const std::string firstName = Format("\"Icons/{0}\"", firstIcon);
+        const size_t at = text.find(firstName);
+        if (Exists(picture) || at == text.npos) continue;
+        files.push_back({picture, text.replace(at, firstName.size(), Format("\"Icons/{0}\"", icon))});
+    }
 }
 
 // Until an animal has idle clips of its own, it passes its time like the first one.
@@ -104,15 +124,19 @@ std::string FindSkinToEarn(const Node& store, const std::string& animal) {
 
 void CheckAnimalsAreComplete(AuthoredData& data, const Node& store) {
     const Node* texts = data.Read(TextFileOf("en", NameTermOf(0)));
-    const auto expectRecipe = [&](const std::string& field, const std::string& id, const std::string& folder) {
+    const auto expect = [&](const std::string& field, const std::string& id, std::string_view what, auto&& pathOf) {
         if (!texts || !texts->contains(NameTermOf(std::stoi(id)))) return;
-        const std::string file = RecipePath(folder + RecipeNameOf(std::stoi(id), *texts));
-        if (!Exists(file)) data.Report(storeFile, field, Format("its model was expected in {0}", file));
+        const std::string file = pathOf(RecipeNameOf(std::stoi(id), *texts));
+        if (!Exists(file)) data.Report(storeFile, field, Format("its {0} was expected in {1}", what, file));
+    };
+    const auto recipeIn = [](std::string_view folder) {
+        return [folder](const std::string& name) { return RecipePath(std::string(folder) + name); };
     };
     const Node* runners = data.Read(avatarsFile);
     for (const auto& [id, animal] : store.at("Animals").items()) {
         const std::string field = "Animals." + id;
-        if (!Exists(AnimalAsset(id))) expectRecipe(field, id, "Animals/");
+        if (!Exists(AnimalAsset(id))) expect(field, id, "model", recipeIn("Animals/"));
+        expect(field, id, "icon", IconFile);
         if (!animal.contains("Rarity")) data.Report(storeFile, field, "has no Rarity");
         if (runners && !runners->contains(id))
             data.Report(storeFile, field, Format("there is no {0} in {1}", id, avatarsFile));
@@ -125,7 +149,7 @@ void CheckAnimalsAreComplete(AuthoredData& data, const Node& store) {
         if (!skin.contains("AnimalId")) {
             data.Report(storeFile, field, "has no AnimalId");
         } else if (!Exists(SkinAsset(skin.at("AnimalId"), id))) {
-            expectRecipe(field, id, "Animals/Skins/");
+            expect(field, id, "model", recipeIn("Animals/Skins/"));
         }
         if (!skin.contains("Rarity")) data.Report(storeFile, field, "has no Rarity");
     }
@@ -152,9 +176,11 @@ Node CompleteProductTexts(const Node& store, Node texts) {
 std::vector<GeneratedFile> CompleteAnimalFiles(AuthoredData& data, const Node& store, const Node& texts) {
     std::vector<GeneratedFile> files;
     Node menu = *data.Read(menuAnimationFile);
+    const int first = Qelm::AnimalState().id;
     for (const auto& [key, product] : store.at("Animals").items()) {
         const int id = std::stoi(key);
         const std::string name = RecipeNameOf(id, texts);
+        AddPictures(files, id, name, first, RecipeNameOf(first, texts));
         const Node* written = data.Read(AnimalAsset(key));
         Node animal = written ? *written : Node{{"asset", "AnimalObject"}, {"Id", id}, {"Template", "Animals/" + name}};
         Node& skins = animal["SkinIds"] = Node::array();

@@ -4,7 +4,7 @@
 #include <climits>
 #include <stdexcept>
 
-#include "foundation/text/numbers.h"
+#include "foundation/command_line.h"
 #include "foundation/text/ordinals.h"
 #include "foundation/text/text_files.h"
 #include "simulation/config/avatar_config.h"
@@ -17,12 +17,6 @@
 namespace Vantrell::Authoring {
 
 using namespace Qelm;
-
-int ReadOptionNumber(std::string_view option, std::string_view text, int highest) {
-    const auto number = ParseNumber<int>(text);
-    if (number && *number >= 0 && *number <= highest) return *number;
-    throw std::runtime_error(Format("{0} takes a number from 0 to {1}.", option, highest));
-}
 
 PowerupLoadout DrawLoadout(const QelmConfig& config, NOX::NOXRandom& random) {
     PowerupLoadout loadout = AnimalState().powerupLoadout;
@@ -76,22 +70,12 @@ std::string TellResult(const QelmSession& session) {
 
 }  // namespace
 
-BotRaceSetup BotRaceSetup::Read(std::span<const std::string_view> options) {
+BotRaceSetup BotRaceSetup::Read(CommandLine& options) {
     BotRaceSetup setup;
-    for (size_t i = 0; i < options.size(); i += 2) {
-        const std::string_view option = options[i], value = i + 1 < options.size() ? options[i + 1] : "";
-        if (option == "--map") {
-            setup.Map = ReadOptionNumber(option, value, INT_MAX);
-        } else if (option == "--seed") {
-            setup.Seed = ReadOptionNumber(option, value, INT_MAX);
-        } else if (option == "--mode") {
-            setup.Mode = ReadMode(value);
-        } else if (option == "--difficulty") {
-            setup.Difficulty = ReadOptionNumber(option, value, 3);
-        } else {
-            throw std::runtime_error(Format("There is no option {0}.", option));
-        }
-    }
+    setup.Map = options.Number("--map", -1, 0, INT_MAX);
+    setup.Seed = options.Number("--seed", -1, 0, INT_MAX);
+    setup.Mode = ReadMode(options.Text("--mode", "quickplay"));
+    setup.Difficulty = options.Number("--difficulty", setup.Difficulty, 0, 3);
     if (setup.Map < 0 || setup.Seed < 0) throw std::runtime_error("A race needs --map and --seed.");
     return setup;
 }

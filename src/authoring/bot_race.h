@@ -2,14 +2,15 @@
 // what they bring along. It ends in the same state on every machine.
 #pragma once
 
-#include <span>
 #include <string>
-#include <string_view>
 
 #include "engine/random.h"
 #include "simulation/config/game_mode.h"
 #include "simulation/player_data/animal_state.h"
 
+namespace Vantrell {
+class CommandLine;
+}
 namespace Vantrell::Qelm {
 struct QelmConfig;
 }
@@ -17,8 +18,8 @@ struct QelmConfig;
 namespace Vantrell::Authoring {
 
 struct BotRaceSetup {
-    // From the options of `author race`. Throws std::runtime_error, whose text tells what is wrong.
-    static BotRaceSetup Read(std::span<const std::string_view> options);
+    // From the options of `author race`. Mistakes throw a text that tells what is wrong.
+    static BotRaceSetup Read(CommandLine& options);
 
     int Map = -1;
     int Seed = -1;
@@ -31,8 +32,5 @@ std::string RunBotRace(const BotRaceSetup& setup);
 
 // Any powerup of each category.
 Qelm::PowerupLoadout DrawLoadout(const Qelm::QelmConfig& config, NOX::NOXRandom& random);
-
-// The value of an option of `author`. Throws std::runtime_error.
-int ReadOptionNumber(std::string_view option, std::string_view text, int highest);
 
 }  // namespace Vantrell::Authoring

@@ -5,9 +5,11 @@
 #include "authoring/animal_files.h"
 #include "foundation/format.h"
 #include "foundation/json/document.h"
+#include "foundation/services/data_files.h"
 #include "foundation/text/text_files.h"
 #include "model/items/item_kinds.h"
 #include "model/store/product.h"
+#include "simulation/config/config_paths.h"
 #include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Authoring {
@@ -153,6 +155,11 @@ std::vector<GeneratedFile> Complete(AuthoredData& data, const Node& store) {
     }
     std::ranges::move(CompleteAnimalFiles(data, store, english), std::back_inserter(files));
     files.push_back({std::string(storeFile), LayOutJson(Catalogue(store, english).Complete())});
+    // The race reads the seasons, too, but no server may replace its files.
+    for (const std::string& season : Current<DataFiles>().List(seasonFolder)) {
+        files.push_back({std::string(Qelm::ConfigPaths::BattlePasses) + season.substr(seasonFolder.size()),
+                         Current<DataFiles>().Read(season).value_or("")});
+    }
     return files;
 }
 

@@ -27,9 +27,7 @@ public:
 
     Backend::Ports GetPorts() const;  // that it has got
     bool HasRaces() const { return _races.CountMatches() > 0; }
-    bool IsInAHurry() const {
-        return HasRaces() || _entryPoint.HasWaitingRequests() || _parties.HasWaitingRequests();
-    }
+    bool IsInAHurry() const { return HasRaces() || _entryPoint.HasWaitingRequests() || _parties.HasWaitingRequests(); }
     bool IsIdle() const { return _entryPoint.IsIdle() && _parties.IsIdle(); }  // no game is connected
     Backend::World& GetWorld() { return _world; }
 

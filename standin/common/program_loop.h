@@ -5,9 +5,9 @@
 //                fast and how busy the machine is.
 #pragma once
 
+#include "foundation/command_line.h"
 #include "foundation/time/clock.h"
 #include "net/sockets/sockets.h"
-#include "standin/common/command_line.h"
 
 namespace Vantrell::StandIn {
 

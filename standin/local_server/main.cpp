@@ -19,7 +19,7 @@ constexpr std::string_view usage =
     "local_server [--data FOLDER] [--testers] [--child] [--settings FILE] [--entry-port N] [--http-port N] "
     "[--party-port N] [--udp-port N] [--tcp-port N] [--any-ports] [--speed N] [--stepped]";
 
-Settings ReadSettings(StandIn::CommandLine& options) {
+Settings ReadSettings(CommandLine& options) {
     Settings settings = Settings::Load(options.Text("--settings", Settings::DefaultPath));
     if (options.Flag("--any-ports")) settings.Ports = Ports::Any();
     for (const auto& [name, port] : Ports::Names()) {
@@ -58,7 +58,7 @@ bool HasInputEnded() {
 }  // namespace
 
 int main(int argc, char** argv) try {
-    StandIn::CommandLine options(argc, argv);
+    CommandLine options(argc, argv);
     StandIn::ProgramLoop loop(options);
     const bool isChild = options.Flag("--child");
     const Settings settings = ReadSettings(options);

@@ -30,26 +30,32 @@ TEST(Catalogue, AsksForWhatANewAnimalNeedsAndAddsTheRest) {
 
     files.Change(store, R"("2001": {)", R"("2099": {"AnimalId": 1099, "Rarity": 2, "Currency": 101}, "2001": {)");
     for (const std::string& language : ListLanguages()) {
-        files.Change(TextFileOf(language, "PRODUCTS/"), "{", R"({"PRODUCTS/1099": "Owl", "PRODUCTS/1099_DESC": "Wise.",
-            "PRODUCTS/2099": "Night's Owl", "PRODUCTS/2099_DESC": "Dark.",)");
+        files.Change(TextFileOf(language, "PRODUCTS/"), "{", R"({"PRODUCTS/1099": "Yeti", "PRODUCTS/1099_DESC": "Wise.",
+            "PRODUCTS/2099": "Night's Yeti", "PRODUCTS/2099_DESC": "Dark.",)");
     }
     std::string runner = files.Files.at(avatars);
     runner = runner.substr(runner.find(R"("1001": {)"), runner.find(R"("1002": {)") - runner.find(R"("1001": {)"));
     files.Change(avatars, R"("1001": {)", runner + R"("1001": {)");
     files.Change(avatars, R"("1001": {)", R"("1099": {)");
     files.Change(avatars, R"("id": 1001)", R"("id": 1099)");
-    expectRefusal("Animals.1099: its model was expected in animals/owl.txt");
-    expectRefusal("Skins.2099: its model was expected in animals/skins/nights_owl.txt");
+    files.Change(avatars, R"("Ability": 7602, "Passive": 7802)", R"("Ability": 7602, "Passive": 7803)");
+    expectRefusal("Animals.1099: its model was expected in animals/yeti.txt");
+    expectRefusal("Skins.2099: its model was expected in animals/skins/nights_yeti.txt");
 
-    files.Files["animals/owl.txt"] = "use Animals/Penguin; colors fur=FF0000/0000FF";
-    files.Files["animals/skins/nights_owl.txt"] = "use Animals/Owl";
+    expectRefusal("Animals.1099: its icon was expected in sprites/icons/yeti.json");
+
+    files.Files["sprites/icons/yeti.json"] = R"({"size": [64, 64], "shapes": [{"use": "Icons/Fox"}]})";
+    files.Files["animals/yeti.txt"] = "use Animals/Penguin; colors fur=FF0000/0000FF";
+    files.Files["animals/skins/nights_yeti.txt"] = "use Animals/Yeti";
     AuthoredData data;
     for (const auto& [path, text] : CompleteCatalogue(data)) files.Files[path] = text;
     EXPECT_THAT(data.Problems, IsEmpty());
     EXPECT_THAT(CheckData(), IsEmpty());
-    EXPECT_THAT(files.Files["assets/objects/animals/1099.json"], HasSubstr(R"("Animals/Owl", "SkinIds": [2099])"));
+    EXPECT_THAT(files.Files["assets/objects/animals/1099.json"], HasSubstr(R"("Animals/Yeti", "SkinIds": [2099])"));
     EXPECT_THAT(files.Files["assets/objects/skins/1099/2099.json"], HasSubstr(R"("SkinColor": "#800080")"));
-    EXPECT_EQ(ReadTexts("en")["PRODUCTS/12099"], "Night's Owl's Portrait");
+    EXPECT_THAT(files.Files["sprites/icons/portraits/11099.json"], HasSubstr(R"("Icons/Yeti")"));
+    EXPECT_THAT(files.Files["sprites/icons/items/8099.json"], HasSubstr(R"("Icons/Yeti")"));
+    EXPECT_EQ(ReadTexts("en")["PRODUCTS/12099"], "Night's Yeti's Portrait");
 }
 
 }  // namespace

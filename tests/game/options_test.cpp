@@ -7,20 +7,18 @@
 namespace Vantrell::Game {
 namespace {
 
-using Words = std::vector<std::string_view>;
-
 TEST(GameOptions, AreRead) {
-    const auto options = GameOptions::Read(Words{"--tester", "--profile", "ann-2", "--link", "https://a.example/?b"});
-    ASSERT_TRUE(options);
-    EXPECT_TRUE(options->ForTesters);
-    EXPECT_EQ(options->Profile, "ann-2");
-    EXPECT_EQ(options->Link, "https://a.example/?b");
+    const auto options =
+        GameOptions::Read(CommandLine({"--tester", "--profile", "ann-2", "--link", "https://a.example/?b"}));
+    EXPECT_TRUE(options.ForTesters);
+    EXPECT_EQ(options.Profile, "ann-2");
+    EXPECT_EQ(options.Link, "https://a.example/?b");
 }
 
 TEST(GameOptions, RefuseWhatIsUnknownIncompleteOrLeadsOutOfTheFolder) {
-    for (const Words& words :
-         {Words{"race"}, Words{"--profile"}, Words{"--profile", "../ann"}, Words{"--profile", ""}}) {
-        EXPECT_FALSE(GameOptions::Read(words)) << words.back();
+    for (const std::vector<std::string>& words : std::vector<std::vector<std::string>>{
+             {"race"}, {"--profile"}, {"--profile", "--tester"}, {"--profile", "../ann"}, {"--profile", ""}}) {
+        EXPECT_THROW(GameOptions::Read(CommandLine(words)), std::invalid_argument) << words.back();
     }
 }
 

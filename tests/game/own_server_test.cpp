@@ -48,7 +48,7 @@ TEST(ServerNotice, IsFoundByItsDataOnWhateverPortsItHasGot) {
 TEST(ServerProcess, ThatCannotServeSaysWhyAndIsForgotten) {
     const auto children = [] { return ReadWholeFile(Format("/proc/self/task/{0}/children", getpid())); };
     const auto before = children();
-    EXPECT_THAT(ServerProcess(Program(), {"--unknown"}).WaitUntilListening().Failure, testing::HasSubstr("--data"));
+    EXPECT_THAT(ServerProcess(Program(), {"--unknown"}).WaitUntilListening().Failure, testing::HasSubstr("--unknown"));
     EXPECT_EQ(children(), before);
 }
 

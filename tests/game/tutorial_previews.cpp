@@ -13,11 +13,8 @@ Preview TutorialAt(std::string name, int step, double seconds) {
 }
 
 const Previews tutorialPreviews{
-    TutorialAt("Hello", 0, 1.5),
-    TutorialAt("Jump", 3, 6),
-    TutorialAt("Powerup", 6, 2),
-    TutorialAt("PowerupAgain", 6, 27),
-    TutorialAt("Finish", 10, 1),
+    TutorialAt("Hello", 0, 1.5),       TutorialAt("Jump", 3, 6),    TutorialAt("Powerup", 6, 2),
+    TutorialAt("PowerupAgain", 6, 27), TutorialAt("Finish", 10, 1),
 };
 
 }  // namespace

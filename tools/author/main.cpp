@@ -1,8 +1,9 @@
 // For people who change the files below data/.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <string_view>
+#include <string>
 #include <vector>
 
 #include "authoring/bot_race.h"
@@ -13,12 +14,27 @@
 #include "authoring/surveys/people.h"
 #include "authoring/surveys/rivals.h"
 #include "authoring/tracks/track_script.h"
+#include "foundation/command_line.h"
+#include "foundation/program_folder.h"
 #include "foundation/text/value_text.h"
 #include "model/config/shipped_configuration.h"
 
 using namespace Vantrell;
 
 namespace {
+
+constexpr const char* usage =
+    "author check      tells what is wrong with the files below data/\n"
+    "author complete   adds what follows from the animals and products that are written\n"
+    "author maps       writes the scenes and maps of data/Config/Authored/tracks.txt\n"
+    "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
+    "author days       plays the first months of two players, and the first year of a third\n"
+    "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
+    "                  lets four bots race, and tells their times and the hash of the end\n"
+    "author people [--map N] [--races N] [--threads N]\n"
+    "                  tells how often people win against bots, by how they play\n"
+    "author rivals [--map N] [--races N] [--threads N]\n"
+    "                  tells how often each animal wins, and what each powerup gains";
 
 int Tell(const std::vector<std::string>& problems) {
     for (const std::string& problem : problems) std::printf("%s\n", problem.c_str());
@@ -34,7 +50,7 @@ bool Write(std::string_view path, std::string_view text) {
     const std::string draft = name + ".draft";  // so that no file is ever half written
     if (std::ofstream(draft) << text << std::flush && std::rename(draft.c_str(), name.c_str()) == 0) return true;
     std::remove(draft.c_str());
-    std::fprintf(stderr, "%s can't be written; start this from the project's folder\n", name.c_str());
+    std::fprintf(stderr, "%s can't be written\n", name.c_str());
     return false;
 }
 
@@ -57,7 +73,7 @@ int GeneratePowerups() {
 }
 
 // Coins, gems and sparks are what is left in the evening, and "missing" is the price of all that they could still buy.
-int PlayDays() {
+void PlayDays() {
     const Game::ShippedConfiguration configuration;
     const struct {
         const Authoring::PlayerHabits& habits;
@@ -78,52 +94,52 @@ int PlayDays() {
                         Utils::Extensions::ToSpacedCsv(day.news).c_str());
         }
     }
-    return 0;
 }
 
-int Race(const std::vector<std::string_view>& options) {
-    std::fputs(Authoring::RunBotRace(Authoring::BotRaceSetup::Read(options)).c_str(), stdout);
-    return 0;
+void Race(CommandLine& options) {
+    const auto setup = Authoring::BotRaceSetup::Read(options);
+    options.Words(0, usage);
+    std::fputs(Authoring::RunBotRace(setup).c_str(), stdout);
 }
 
-int AskPeople(const std::vector<std::string_view>& options) {
-    std::fputs(Authoring::SurveyPeople(Authoring::RacePlan::Read(options, 40)).c_str(), stdout);
-    return 0;
+void AskPeople(CommandLine& options) {
+    const auto plan = Authoring::RacePlan::Read(options, 40);
+    options.Words(0, usage);
+    std::fputs(Authoring::SurveyPeople(plan).c_str(), stdout);
 }
 
-int CompareRivals(const std::vector<std::string_view>& options) {
-    std::fputs(Authoring::TellRivals(Authoring::SurveyRivals(Authoring::RacePlan::Read(options, 600))).c_str(), stdout);
-    return 0;
+void CompareRivals(CommandLine& options) {
+    const auto plan = Authoring::RacePlan::Read(options, 600);
+    options.Words(0, usage);
+    std::fputs(Authoring::TellRivals(Authoring::SurveyRivals(plan)).c_str(), stdout);
 }
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    const std::string_view command = argc == 2 ? argv[1] : "";
-    try {
-        if (argc > 1 && std::string_view(argv[1]) == "race") return Race({argv + 2, argv + argc});
-        if (argc > 1 && std::string_view(argv[1]) == "people") return AskPeople({argv + 2, argv + argc});
-        if (argc > 1 && std::string_view(argv[1]) == "rivals") return CompareRivals({argv + 2, argv + argc});
+int main(int argc, char** argv) try {
+    GoToProjectFolder();
+    const std::string command = argc > 1 ? argv[1] : "";
+    CommandLine options({argv + std::min(argc, 2), argv + argc});
+    if (command == "race") {
+        Race(options);
+    } else if (command == "people") {
+        AskPeople(options);
+    } else if (command == "rivals") {
+        CompareRivals(options);
+    } else if (command == "days") {
+        options.Words(0, usage);
+        PlayDays();
+    } else {
+        options.Words(0, usage);
         if (command == "check") return Check();
         if (command == "complete") return Complete();
         if (command == "maps") return WriteAndCheck(Authoring::GenerateMapFiles());
         if (command == "powerups") return GeneratePowerups();
-        if (command == "days") return PlayDays();
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
+        std::puts(usage);
+        return command == "--help" ? 0 : 2;
     }
-    std::puts(
-        "author check      tells what is wrong with the files below data/\n"
-        "author complete   adds what follows from the animals and products that are written\n"
-        "author maps       writes the scenes and maps of data/Config/Authored/tracks.txt\n"
-        "author powerups   writes the race's powerups and status effects from data/Config/Authored\n"
-        "author days       plays the first months of two players, and the first year of a third\n"
-        "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
-        "                  lets four bots race, and tells their times and the hash of the end\n"
-        "author people [--map N] [--races N] [--threads N]\n"
-        "                  tells how often people win against bots, by how they play\n"
-        "author rivals [--map N] [--races N] [--threads N]\n"
-        "                  tells how often each animal wins, and what each powerup gains");
-    return 2;
+    return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

@@ -4,13 +4,17 @@
 #include <cstdio>
 #include <fstream>
 #include <iostream>
+#include <iterator>
 
 #include "contact_sheet.h"
+#include "foundation/command_line.h"
 #include "foundation/log.h"
+#include "foundation/program_folder.h"
 #include "platform/frame/main_loop.h"
 #include "platform/scenes/data_check.h"
 #include "platform/sound/speaker.h"
 #include "platform/text/languages.h"
+#include "platform/touch/keyboard.h"
 #include "support/screens/layout_check.h"
 #include "support/screens/previews.h"
 #include "support/screens/test_screen.h"
@@ -21,7 +25,8 @@ using namespace Vantrell::Game;
 namespace {
 
 constexpr std::string_view usage = R"(Usage:
-  viewer --preview NAME | --scene NAME   in a window; or, with
+  viewer --preview NAME | --scene NAME   in a window, which shows at once what is saved below data/. The keys End and
+                                         Home lead to the next preview and the one before. Or, with
       --shot FILE.png                    as a picture, without a display
       --tap PATH                         after this tap; may be given several times
       --frames N                         that pass after a scene opens and after each tap; 45
@@ -32,36 +37,32 @@ constexpr std::string_view usage = R"(Usage:
 Whatever is shown takes --size WxH and --language CODE. Pictures come with what the layout check finds in them.
 )";
 
-struct Options {
-    std::string preview, scene, shot, folder, only;
-    std::string language{Languages::English};
-    std::vector<std::string> taps;
-    int frames = 45;
-    int width = 1280, height = 720;
-};
+// As seen from where the viewer was started; it then goes to the project's folder.
+std::string PathOf(const std::string& name) { return name.empty() ? name : std::filesystem::absolute(name).string(); }
 
-std::optional<Options> ReadOptions(std::span<char*> arguments) {
-    Options options;
-    const std::map<std::string_view, std::string*> texts{
-        {"--preview", &options.preview}, {"--scene", &options.scene}, {"--shot", &options.shot},
-        {"--previews", &options.folder}, {"--only", &options.only},   {"--language", &options.language}};
-    for (; arguments.size() >= 2; arguments = arguments.subspan(2)) {
-        const std::string_view name = arguments[0];
-        const char* value = arguments[1];
-        if (texts.contains(name)) {
-            *texts.at(name) = value;
-        } else if (name == "--tap") {
-            options.taps.push_back(value);
-        } else if (name == "--frames") {
-            if (std::sscanf(value, "%d", &options.frames) != 1) return {};
-        } else if (name != "--size" || std::sscanf(value, "%dx%d", &options.width, &options.height) != 2) {
-            return {};
-        }
+struct Options {
+    explicit Options(CommandLine& words)
+        : preview(words.Text("--preview")),
+          scene(words.Text("--scene")),
+          shot(PathOf(words.Text("--shot"))),
+          folder(PathOf(words.Text("--previews"))),
+          only(words.Text("--only")),
+          language(words.Text("--language", Languages::English)),
+          frames(words.Number("--frames", 45, 0, 100'000)) {
+        while (const auto tap = words.Find("--tap")) taps.push_back(*tap);
+        const std::string size = words.Text("--size", "1280x720");
+        char end = 0;
+        const bool isSize = std::sscanf(size.c_str(), "%dx%d%c", &width, &height, &end) == 2 && width > 0 && height > 0;
+        const int subjects = !preview.empty() + !scene.empty() + !folder.empty();
+        words.Words(0, usage);
+        if (!isSize || subjects != 1) throw std::invalid_argument(std::string(usage));
     }
-    const int subjects = !options.preview.empty() + !options.scene.empty() + !options.folder.empty();
-    if (!arguments.empty() || subjects != 1 || options.frames < 0 || options.width < 1 || options.height < 1) return {};
-    return options;
-}
+
+    std::string preview, scene, shot, folder, only, language;
+    std::vector<std::string> taps;
+    int frames;
+    int width = 0, height = 0;
+};
 
 class CountingLog : public Core::Log::LogSink {
 public:
@@ -94,15 +95,61 @@ void Open(const Options& options, TestGame& game) {
     }
 }
 
-void ShowInWindow(const Options& options) {
+// The moment of the last change below data/.
+auto FindNewest() {
+    auto newest = std::filesystem::file_time_type::min();
+    std::error_code gone;  // since the folder was read
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("data", gone)) {
+        newest = std::max(newest, entry.last_write_time(gone));
+    }
+    return newest;
+}
+
+std::string FindNeighbour(const std::string& preview, int step) {
+    const std::vector<std::string> names = Previews::GetNames();
+    const auto place = std::ranges::find(names, preview) - names.begin() + step + std::ssize(names);
+    return names[place % std::ssize(names)];
+}
+
+// True when there is something else to show: something was saved, or a key asked for another preview.
+bool ShowOnce(Options& options, Window& window) {
+    const auto shown = FindNewest();
+    bool hasMore = false;
+    TestGame game;
+    game.Resize(window.GetWidth(), window.GetHeight());
+    const Subscription keys = Keyboard::Get().OnKey.Subscribe([&](Keyboard::AnyKey key, bool isDown) {
+        const int step = key == Key::End ? 1 : key == Key::Home ? -1 : 0;
+        if (!isDown || step == 0 || options.preview.empty()) return;
+        options.preview = FindNeighbour(options.preview, step);
+        options.taps.clear();
+        window.SetTitle(options.preview);
+        std::cout << options.preview << std::endl;
+        hasMore = true;
+    });
+    int frames = 0;
+    const std::function<void()> watch = [&] {
+        if (++frames % 30 == 0) hasMore |= FindNewest() != shown;
+        if (hasMore) return game.World.Quit();
+        game.World.Post(watch);
+    };
+    try {
+        Open(options, game);
+    } catch (const std::exception& mistake) {  // of a file that is half written, perhaps
+        Core::Log::Loggers::System.Error(options.preview + options.scene, mistake);
+    }
+    watch();
+    game.Clock.RunAt(1);
+    RunInWindow(game.World, window);
+    return hasMore;
+}
+
+void ShowInWindow(Options options) {
+    if (!options.preview.empty()) Previews::Find(options.preview);
     Window window({.title = options.preview + options.scene, .width = options.width, .height = options.height});
     const auto speaker = OpenSpeaker();
     const Use<Speaker> useSpeaker(*speaker);
-    TestGame game;
-    game.Resize(window.GetWidth(), window.GetHeight());
-    Open(options, game);
-    game.Clock.RunAt(1);
-    RunInWindow(game.World, window);
+    while (ShowOnce(options, window)) {
+    }
 }
 
 void Write(const Picture& picture, const std::filesystem::path& path) {
@@ -158,21 +205,25 @@ void Check() {
 
 int main(int count, char** arguments) try {
     CountingLog log;
-    const std::string_view command = count == 2 ? arguments[1] : "";
-    const auto options = ReadOptions(std::span(arguments, count).subspan(1));
-    if (command == "--check") {
-        Check();
-    } else if (command == "--list") {
-        for (const std::string& name : Previews::GetNames()) std::cout << name << '\n';
-    } else if (!options) {
-        std::cerr << usage;
-        return 2;
-    } else if (!options->folder.empty()) {
-        ShootPreviews(*options);
-    } else if (!options->shot.empty()) {
-        Shoot(*options);
+    CommandLine words(count, arguments);
+    const bool checks = words.Flag("--check"), lists = words.Flag("--list");
+    if (words.Flag("--help")) {
+        std::cout << usage;
+    } else if (checks || lists) {
+        words.Words(0, usage);
+        GoToProjectFolder();
+        if (checks) Check();
+        if (lists) std::ranges::copy(Previews::GetNames(), std::ostream_iterator<std::string>(std::cout, "\n"));
     } else {
-        ShowInWindow(*options);
+        const Options options(words);
+        GoToProjectFolder();
+        if (!options.folder.empty()) {
+            ShootPreviews(options);
+        } else if (!options.shot.empty()) {
+            Shoot(options);
+        } else {
+            ShowInWindow(options);
+        }
     }
     return log.Errors > 0 ? 1 : 0;
 } catch (const std::exception& exception) {

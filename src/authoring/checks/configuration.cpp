@@ -151,13 +151,9 @@ void CheckRanks(AuthoredData& data) {
 }
 
 void CheckSeasonPasses(AuthoredData& data) {
-    static constexpr std::string_view shown = "Config/Dynamic/BattlePass", raced = "Config/Static/BattlePass";
-    for (const std::string& file : Current<DataFiles>().List(shown)) {
-        const auto text = Current<DataFiles>().Read(file);
-        if (Current<DataFiles>().Read(std::string(raced) + file.substr(shown.size())) != text) {
-            data.Report(file, "the whole file", Format("its copy in {0} differs", raced));
-        }
-        auto pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(text.value_or("{}"), file);
+    for (const std::string& file : Current<DataFiles>().List(seasonFolder)) {
+        const std::string text = Current<DataFiles>().Read(file).value_or("{}");
+        const auto pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(text, file);
         int required = -1, row = 0;
         for (const auto& [step, slot] : pass.track) {
             const std::string field = Format("track.{0}", step);

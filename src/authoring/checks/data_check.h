@@ -17,6 +17,7 @@ namespace Vantrell::Authoring {
 constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
 constexpr std::string_view awardsFile = "Config/Dynamic/awards.json";
 constexpr std::string_view gameFile = "Config/Static/gameConfig.json";
+constexpr std::string_view seasonFolder = "Config/Dynamic/BattlePass";
 
 class AuthoredData {
 public:

@@ -1,5 +1,6 @@
 // The race's configuration must load, and must be one with which a race can be run and finished.
 #include <algorithm>
+#include <set>
 
 #include "authoring/checks/data_check.h"
 #include "authoring/tracks/map_checks.h"
@@ -82,8 +83,11 @@ void CheckAnimals(Findings findings) {
     const int firstAnimal = AnimalState().id;
     findings.Require(findings.config.TryGetAvatarConfig(firstAnimal), ToText(firstAnimal),
                      "this animal stands in for unknown ones, and is missing");
+    std::set<std::pair<int, int>> talents;
     for (const auto& [id, animal] : findings.config.GetAvatars()) {
         findings.record = Format("{0}.", id);
+        findings.Require(talents.emplace(animal->ArsenalConfig.Ability, animal->ArsenalConfig.Passive).second,
+                         "ArsenalConfig", "another animal has the same ability and the same passive");
         findings.Require(animal->id == id, "id", "it differs from the key");
         CheckAnimal(*animal, findings);
     }

@@ -27,6 +27,8 @@ constexpr std::string_view categories = "Config/Settings/PowerupCategoryInfo.jso
 constexpr std::string_view menuAnimation = "Config/Settings/SceneAnimationConfig.json";
 constexpr std::string_view avatars = "Config/Static/avatars.json";
 constexpr std::string_view racePowerups = "Config/Static/powerups.json";
+constexpr std::string_view maps = "Config/Static/maps.json";
+constexpr std::string_view runnerMoves = "templates/race/runnermoves.json";
 
 constexpr Place catalogue[] = {
     {storeFile, "Animals.#"},       {storeFile, "Skins.#"},          {storeFile, "Hats.#"},
@@ -47,6 +49,7 @@ constexpr Place ranks[] = {{gameFile, "Ranks.*.Id"}};
 constexpr Place animatedAnimals[] = {{menuAnimation, "AnimatorMap.*.AnimalId"}};
 constexpr Place racingAnimals[] = {{avatars, "#"}};
 constexpr Place racingPowerups[] = {{racePowerups, "#"}};
+constexpr Place moves[] = {{runnerMoves, "components.*._triggers.*.EntityId"}};
 
 constexpr struct {
     Place from;
@@ -82,6 +85,8 @@ constexpr struct {
     {{quests, "BattlePass.*.*.*.resourceId"}, items},
     {{quests, "BattlePass.*.*.*.mods.RandomAnimal"}, animals},
 
+    {{avatars, "*.ArsenalConfig.Ability"}, moves},  // an empty row for one that nobody sees
+    {{maps, "#"}, terms, "MAPS/MAP_{0}"},
     {{animalStats, "*.LocalizationTerm"}, terms},
     {{animalStats, "*.SuffixTerm"}, terms},
     {{categories, "*.LocalizationTermOverride"}, terms},

@@ -7,6 +7,7 @@
 #include "engine/fixed_json.h"
 #include "engine/physics/collision_layers.h"
 #include "foundation/collections/lists.h"
+#include "foundation/json/search.h"
 #include "foundation/json/write_json.h"
 #include "foundation/services/data_files.h"
 #include "simulation/entities/powerup_catalogue.h"
@@ -17,6 +18,8 @@ using namespace Qelm;
 using Utils::Extensions::Contains;
 
 namespace {
+
+constexpr std::string_view movesFile = "templates/race/runnermoves.json";
 
 using Powerups = OrderedMap<int, PowerupConfig>;
 using Effects = OrderedMap<int, StatusEffectConfig>;
@@ -152,6 +155,12 @@ void CheckGeneratedFiles(AuthoredData& data) {
     const auto effects = ReadJson<Effects>(files.Read(statusEffectsFile).value_or(""), statusEffectsFile);
     const Powerups powerups = ReadPowerups(files.Read(powerupsFile).value_or(""), powerupsFile);
 
+    std::set<std::string> moves;
+    if (const Json::Node* written = data.Read(movesFile)) {
+        Json::VisitFields(*written, "components.*._triggers.*.EntityId",
+                          [&](const std::string&, const std::string& type) { moves.insert(type); });
+    }
+
     for (const auto& [id, effect] : effects) CheckEffect(effect, {data, statusEffectsFile, id});
     for (const CatalogueRow& row : PowerupTypes()) {
         const PowerupFindings findings{data, powerupsFile, row.type};
@@ -162,6 +171,8 @@ void CheckGeneratedFiles(AuthoredData& data) {
         const PowerupConfig& powerup = found->second;
         for (std::string_view missing : powerup.FindMissingSettings())
             findings.Require(false, missing, "the type has this behaviour, so it needs the record");
+        findings.Require(!powerup.KillTargetsConfig || moves.contains(ToText(row.type)), "KillTargetsConfig",
+                         Format("{0} needs a row for it: who kills with it gloats", movesFile));
         CheckHandedOutEffects(powerup, effects, findings);
         CheckTargets(powerup, row, findings);
         CheckSpawns(powerup, powerups, findings);

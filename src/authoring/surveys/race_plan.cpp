@@ -6,27 +6,17 @@
 #include <stdexcept>
 #include <thread>
 
-#include "authoring/bot_race.h"
-#include "foundation/format.h"
+#include "foundation/command_line.h"
 
 namespace Vantrell::Authoring {
 
 using namespace Qelm;
 
-RacePlan RacePlan::Read(std::span<const std::string_view> options, int usualRaces) {
-    RacePlan plan{.Races = usualRaces};
-    for (size_t i = 0; i < options.size(); i += 2) {
-        const std::string_view option = options[i], value = i + 1 < options.size() ? options[i + 1] : "";
-        if (option == "--map") {
-            plan.Map = ReadOptionNumber(option, value, 100000);
-        } else if (option == "--races") {
-            plan.Races = ReadOptionNumber(option, value, 100000);
-        } else if (option == "--threads") {
-            plan.Threads = ReadOptionNumber(option, value, 1000);
-        } else {
-            throw std::runtime_error(Format("There is no option {0}.", option));
-        }
-    }
+RacePlan RacePlan::Read(CommandLine& options, int usualRaces) {
+    RacePlan plan;
+    plan.Map = options.Number("--map", 0, 0, 100'000);
+    plan.Races = options.Number("--races", usualRaces, 0, 100'000);
+    plan.Threads = options.Number("--threads", 0, 0, 1000);
     return plan;
 }
 

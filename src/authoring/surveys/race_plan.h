@@ -3,17 +3,19 @@
 #pragma once
 
 #include <functional>
-#include <span>
-#include <string_view>
 #include <vector>
 
 #include "simulation/config/qelm_config.h"
 
+namespace Vantrell {
+class CommandLine;
+}
+
 namespace Vantrell::Authoring {
 
 struct RacePlan {
-    // From the options of a survey. Throws std::runtime_error, whose text tells what is wrong.
-    static RacePlan Read(std::span<const std::string_view> options, int usualRaces);
+    // From the options of a survey. Mistakes throw a text that tells what is wrong.
+    static RacePlan Read(CommandLine& options, int usualRaces);
 
     int Map = 0;      // 0 for all that players meet
     int Races = 0;    // on each map

@@ -22,8 +22,8 @@ constexpr double endWallHeight = 60;  // nothing throws a runner over it
 constexpr double fallDepth = 10;      // from the lowest ground to the rescue
 constexpr double runnerRadius = 0.7;
 
-// How good bots are, beside what the race itself makes of their difficulty. The chances are to jump at a place, from the
-// easiest bot to the best.
+// How good bots are, beside what the race itself makes of their difficulty. The chances are to jump at a place, from
+// the easiest bot to the best.
 constexpr double quietFinish = 110;  // before it, where bots use no powerups; the longer, the more often people win
 constexpr std::initializer_list<double> jumpsThorns = {0.5, 0.4, 0.75, 1};
 constexpr std::initializer_list<double> jumpsStepInTime = {0, 0.25, 0.35, 0.7};
@@ -191,7 +191,8 @@ void TrackBuilder::Road(Options& options) {
 void TrackBuilder::Roof(Options& options) {
     constexpr double caveDepth = 30;
     const auto [left, bottom, width, height] = _obstacles.emplace_back(Hanging(options, 30, 3));
-    const auto add = [this, left = left, bottom = bottom, width = width](std::string_view kind, double low, double high) {
+    const auto add = [this, left = left, bottom = bottom, width = width](std::string_view kind, double low,
+                                                                         double high) {
         _roadsAndBoxes.emplace_back(Make(kind, {left, bottom}))["points"] = {ListOf({width, high}), ListOf({0, high}),
                                                                              ListOf({0, low}), ListOf({width, low})};
     };

@@ -66,8 +66,8 @@ private:
     double _y = 0;
     std::vector<Point> _ground;  // from left to right
     std::vector<Object> _roadsAndBoxes;
-    std::vector<Point> _steps;  // up, whose foot runners reach on their feet
-    double _thrownUntil = 0;    // by the last pad, mushroom or jelly
+    std::vector<Point> _steps;    // up, whose foot runners reach on their feet
+    double _thrownUntil = 0;      // by the last pad, mushroom or jelly
     std::vector<Box> _obstacles;  // that a runner may jump over, or onto
     std::deque<Object> _levelObjects;
     std::multimap<std::string, Object*> _named;

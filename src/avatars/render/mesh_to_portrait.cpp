@@ -22,7 +22,6 @@ std::unique_ptr<RenderTarget> MeshToPortrait::RenderPortrait(int width, int heig
                                                              const Viewpoint& viewpoint) {
     ModelPicture picture;
     picture.Resize(width, height, ModelPicture::SmoothSamples);
-    PrepareMeshes(renderers, viewpoint.ToClipSpace(), float(height));
     picture.Draw(renderers, viewpoint.ToClipSpace());
     return picture.TakePlain();
 }

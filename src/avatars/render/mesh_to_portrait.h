@@ -1,5 +1,6 @@
 // Head and shoulders of an animal as a texture. As a component it draws once and then deactivates its object; in the
-// tutorial's race it goes on drawing. A screen that only knows an outfit is better served by a ModelIcon.
+// tutorial's race it goes on drawing. Whoever only knows an outfit takes a ModelIcon, which renders its pictures here,
+// but from a viewpoint of its own: every head is to have the same size, whatever hat it wears.
 #pragma once
 
 #include "avatars/builder/animal_mesh.h"

@@ -8,6 +8,7 @@
 
 #include "avatars/builder/animal_builder.h"
 #include "avatars/catalogue/animal_mapper.h"
+#include "avatars/render/mesh_to_portrait.h"
 #include "model/store/store_configuration.h"
 #include "platform/art/mesh_builder.h"
 #include "platform/canvas/canvas.h"
@@ -74,10 +75,7 @@ std::unique_ptr<RenderTarget> DrawIcon(const ModelIcon::Subject& subject) {
         const Viewpoint viewpoint = Frame(animal, renderers, subject.Shows);
         const float thickness = std::min(0.055f, viewpoint.Size.Y * 0.028f);
         OutlineFactory::SetOutlineThickness(animal.GetAllActiveRenderers(), thickness);
-        ModelPicture drawn;
-        drawn.Resize(subject.Texels, subject.Texels, ModelPicture::SmoothSamples);
-        drawn.Draw(renderers, viewpoint.ToClipSpace());
-        picture = drawn.TakePlain();
+        picture = MeshToPortrait::RenderPortrait(subject.Texels, subject.Texels, renderers, viewpoint);
     }
     root->DestroyNow();
     return picture;

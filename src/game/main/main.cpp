@@ -6,6 +6,7 @@
 
 #include "app/diagnostics/testers_mode.h"
 #include "foundation/living_file.h"
+#include "foundation/program_folder.h"
 #include "game/start/options.h"
 #include "game/start/own_server.h"
 #include "game/start/troubles.h"
@@ -18,27 +19,13 @@
 
 using namespace Vantrell;
 using namespace Vantrell::Game;
-namespace fs = std::filesystem;
 
 namespace {
-
-fs::path GetProgramFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
-
-// The game's files lie in the program's folder or in one above it.
-void GoToGameFolder() {
-    if (const char* home = std::getenv("VANTRELL_HOME")) setenv("VANTRELL_HOME", fs::absolute(home).c_str(), true);
-    if (std::getenv("VANTRELL_DATA")) return;
-    for (fs::path folder = GetProgramFolder(); folder.has_relative_path(); folder = folder.parent_path()) {
-        if (fs::exists(folder / "data/scenes")) return fs::current_path(folder);
-    }
-}
-
-bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
 
 // A player has one game at a time: it would end the other's connection, and overwrite what that one remembers. False
 // where one is open. A sign that can't be written, as for want of space, keeps nobody from playing.
 bool TryBeTheOnlyGame(std::unique_ptr<LivingFile>& sign) try {
-    const fs::path file = Current<Device>().PersistentFolder() / "playing";
+    const std::filesystem::path file = Current<Device>().PersistentFolder() / "playing";
     for (int tries = 0; LivingFile::Read(file); ++tries) {  // one that was just closed may still be on its way out
         if (tries == 20) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -50,7 +37,7 @@ bool TryBeTheOnlyGame(std::unique_ptr<LivingFile>& sign) try {
 }
 
 void Play(const GameOptions& options) {
-    GoToGameFolder();
+    GoToProjectFolder();
     LoggerConfig::SetupLoggers();
     std::optional<OwnServer> server;
     if (NetworkConfig::Instance().EntryPointAddress() == "127.0.0.1") {
@@ -91,17 +78,12 @@ void Play(const GameOptions& options) {
 int main(int count, char** arguments) try {
     // The log's reader may go away, and a server too: no reason for a game to vanish without a word.
     std::signal(SIGPIPE, SIG_IGN);
-    const auto options = GameOptions::Read(std::vector<std::string_view>(arguments + 1, arguments + count));
-    if (!options || options->WantsHelp) {
-        (options ? std::cout : std::cerr) << GameOptions::Usage;
-        return options ? 0 : 2;
+    const auto options = GameOptions::Read({count, arguments});
+    if (options.WantsHelp) {
+        std::cout << GameOptions::Usage;
+    } else {
+        Play(options);
     }
-    if (!HasDisplay()) {
-        std::cerr << "There is no display to play on. Without one, ./play --preview Race/Fight --shot race.png takes a "
-                     "picture, and ./test plays the whole game.\n";
-        return 1;
-    }
-    Play(*options);
     return 0;
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

@@ -15,22 +15,16 @@ bool IsProfileName(std::string_view name) {
 
 }  // namespace
 
-std::optional<GameOptions> GameOptions::Read(std::span<const std::string_view> words) {
+GameOptions GameOptions::Read(CommandLine words) {
     GameOptions options;
-    for (auto word = words.begin(); word != words.end(); ++word) {
-        const bool hasValue = word + 1 != words.end();
-        if (*word == "--profile" && hasValue && IsProfileName(word[1])) {
-            options.Profile = *++word;
-        } else if (*word == "--link" && hasValue) {
-            options.Link = *++word;
-        } else if (*word == "--tester") {
-            options.ForTesters = true;
-        } else if (*word == "--help") {
-            options.WantsHelp = true;
-        } else {
-            return {};
-        }
+    if (const auto profile = words.Find("--profile")) {
+        if (!IsProfileName(*profile)) throw std::invalid_argument(std::string(Usage));
+        options.Profile = *profile;
     }
+    options.Link = words.Text("--link");
+    options.ForTesters = words.Flag("--tester");
+    options.WantsHelp = words.Flag("--help");
+    words.Words(0, Usage);
     return options;
 }
 

@@ -1,10 +1,10 @@
 // What may follow the program's name.
 #pragma once
 
-#include <optional>
-#include <span>
 #include <string>
 #include <string_view>
+
+#include "foundation/command_line.h"
 
 namespace Vantrell::Game {
 
@@ -16,8 +16,7 @@ struct GameOptions {
   --help           this text
 )";
 
-    // Nothing for words that it doesn't understand.
-    static std::optional<GameOptions> Read(std::span<const std::string_view> words);
+    static GameOptions Read(CommandLine words);
 
     std::string Profile;
     std::string Link;

@@ -19,19 +19,9 @@ const Rank* FindRank(auto&& fits) {
 
 }  // namespace
 
-std::span<const int> RankRewardDictionary::GetChanges(int ranking) const {
-    const value_type *fitting = nullptr, *highest = nullptr;
-    for (const value_type& bracket : *this) {
-        if (bracket.first >= ranking && (!fitting || bracket.first < fitting->first)) fitting = &bracket;
-        if (!highest || bracket.first > highest->first) highest = &bracket;
-    }
-    if (fitting && !fitting->second.empty()) return fitting->second;
-    return highest ? highest->second : std::span<const int>();
-}
-
 int RankRewardDictionary::GetLastPlaceValue(int ranking) const {
-    const std::span<const int> changes = GetChanges(ranking);
-    return changes.empty() ? 0 : std::min(changes.back(), 0);
+    const std::vector<int>* changes = Qelm::GameConfig::FindBracket(*this, ranking);
+    return changes && !changes->empty() ? std::min(changes->back(), 0) : 0;
 }
 
 const RankRewardDictionary* RankRewards::GetGameModeRewardDictionary(GameMode gameMode) const {
@@ -39,11 +29,7 @@ const RankRewardDictionary* RankRewards::GetGameModeRewardDictionary(GameMode ga
 }
 
 int GameConfiguration::GetRankFromTrophies(int trophies) {
-    int reached = 1;
-    for (const Rank& rank : Config::Game().Ranks) {
-        if (rank.TrophiesRequired <= trophies) reached = rank.Id;
-    }
-    return reached;
+    return Qelm::GameConfig::FindRank(Config::Game().Ranks, trophies);
 }
 
 int GameConfiguration::GetTrophiesRequiredForRank(int rank) {

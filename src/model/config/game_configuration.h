@@ -12,24 +12,16 @@
 #include "model/config/config.h"
 #include "model/items/item_counts.h"
 #include "simulation/config/game_mode.h"
+#include "simulation/config/progression/progression_tables.h"
 #include "simulation/player_data/animal_state.h"
 
 namespace Vantrell::Game {
 
-struct Rank {
-    std::string Name;
-    int Id = 0;  // 1 is the first
-    int TrophiesRequired = 0;
-
-    static constexpr auto Fields() {
-        return FieldList(Field<&Rank::Name>(), Field<&Rank::Id>(), Field<&Rank::TrophiesRequired>());
-    }
-};
+using Rank = Qelm::GameConfig::Rank;
 
 // What a race changes, by finishing place: for who has up to so many trophies or medals.
-struct RankRewardDictionary : OrderedMap<int, std::vector<int>> {
-    std::span<const int> GetChanges(int ranking) const;  // above all brackets, those of the highest
-    int GetLastPlaceValue(int ranking) const;            // never a gain
+struct RankRewardDictionary : Qelm::GameConfig::Brackets {
+    int GetLastPlaceValue(int ranking) const;  // never a gain
 };
 
 struct RankRewards {

@@ -78,6 +78,13 @@ struct Window::Parts {
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that returns to the window counts, too
         Expect(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "The display can't be used");
         hasVideo = hasUsedDriver = true;
+        // Where no display answers, the system would take this one, and leave an invisible game running.
+        if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw std::runtime_error(
+                "No display can be reached. Without one, ./play --preview Race/Fight --shot race.png takes a picture, "
+                "and ./test plays the whole game.");
+        }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -227,6 +234,8 @@ bool Window::IsPaintedByProcessor() const {
 bool Window::HasLostPicture() const { return _parts->hasLostPicture || _parts->isInBackground; }
 bool Window::IsClosed() const { return _parts->isClosed; }
 bool Window::IsInBackground() const { return _parts->isInBackground; }
+
+void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_parts->window, title.c_str()); }
 
 void Window::SetVerticalSync(bool isOn) { SDL_GL_SetSwapInterval(isOn ? 1 : 0); }
 

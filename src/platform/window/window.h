@@ -35,6 +35,7 @@ public:
     bool HasLostPicture() const;  // it was covered or hidden, and needs one even if nothing changed
 
     bool IsPaintedByProcessor() const;  // there is no graphics card, or no driver for it
+    void SetTitle(const std::string& title);
     void SetVerticalSync(bool isOn);
     void Present();
     Picture ReadPicture() const;  // what was drawn since the last Present

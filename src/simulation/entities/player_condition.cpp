@@ -1,5 +1,5 @@
-// Whether a runner can be hit, blocks, or is under an effect, as attacks ask; and its ability's charge, which grows with
-// what it blocks.
+// Whether a runner can be hit, blocks, or is under an effect, as attacks ask; and its ability's charge, which grows
+// with what it blocks.
 #include <algorithm>
 
 #include "simulation/behaviors/player/life.h"

@@ -223,7 +223,6 @@ public:
     void ResetCachedGroundedState();
 
     Qelm::BodyState* FindBodyState() override { return &BodyState; }
-    Qelm::LifeState* FindLifeState() override { return &LifeState; }
     void CompleteReceived(const EntityState& predicted, int frame) override;
 
     static constexpr auto Fields() {

@@ -29,9 +29,7 @@ public:
     int CustomEffectFrame = 0;
 
     Qelm::BodyState* FindBodyState() override { return &BodyState; }
-    Qelm::LifeState* FindLifeState() override { return &LifeState; }
     Qelm::TargetState* FindTargetState() override { return &TargetState; }
-    NaiveCollisionState* FindTerrainCollisions() override { return &_terrainCollisions; }
     void CompleteReceived(const EntityState& /*predicted*/, int /*frame*/) override { TargetState.DropIncomplete(); }
 
     static constexpr auto Fields() {

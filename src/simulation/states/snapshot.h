@@ -11,9 +11,7 @@
 namespace Vantrell::Qelm {
 
 struct BodyState;
-struct LifeState;
 struct TargetState;
-struct NaiveCollisionState;
 
 class BaseState {
 public:
@@ -79,9 +77,7 @@ public:
 
     // Parts that several kinds of entities have; null where this kind has none.
     virtual BodyState* FindBodyState() { return nullptr; }
-    virtual LifeState* FindLifeState() { return nullptr; }
     virtual TargetState* FindTargetState() { return nullptr; }
-    virtual NaiveCollisionState* FindTerrainCollisions() { return nullptr; }
 
     // After decoding the state of a frame: puts back what travels cut short, and evens out lists that go in parallel.
     // The prediction is of the same class.

@@ -15,6 +15,8 @@ TEST(RaceData, NamesFileFieldAndReason) {
     } cases[] = {
         {"avatars.json", R"("id": 1001)", R"("id": 1002)", "1001.id: it differs from the key"},
         {"avatars.json", R"("Ability": 7600)", R"("Ability": 0)", "1000.ArsenalConfig.Ability: there is no 0"},
+        {"avatars.json", R"("Ability": 7603, "Passive": 7800)", R"("Ability": 7602, "Passive": 7802)",
+         "1004.ArsenalConfig: another animal has the same"},
         {"avatars.json", R"("VaultId": 7995)", R"("VaultId": 7990)", "1000.VaultingConfig.VaultId: there is no 7990"},
         {"avatars.json", R"("JumpModifierId": 44)", R"("JumpModifierId": 244)", "JumpModifierId: there is no 244"},
         {"avatars.json", R"("GroundCosine": )", R"("GroundCosine": 1)", "1000.TerrainDetectionConfig: the cosines"},

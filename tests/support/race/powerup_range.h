@@ -14,7 +14,7 @@ public:
     explicit PowerupRange(TestGame& game, float lead = 5, int mapId = 1) : _game(game) {
         StartLocalRace(game, mapId);
         SkipCountdown(game);
-        game.RunFrames(25);  // until all run at full speed
+        game.RunFrames(25);             // until all run at full speed
         const Vector2 start{28, 0.7f};  // behind the place where easy bots jump for nothing
         for (Qelm::PlayerEntity* runner : Session().GetAllPlayers()) Put(*runner, {-8, 0.7f});
         Put(Own(), start);

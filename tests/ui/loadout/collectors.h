@@ -3,7 +3,7 @@
 
 #include "model/items/animals.h"
 #include "model/store/store_configuration.h"
-#include "ui/customise/customize.h"
+#include "ui/customize/customize.h"
 #include "ui/loadout/loadout_popup.h"
 #include "ui/menu/menu_players.h"
 

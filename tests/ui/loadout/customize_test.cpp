@@ -3,8 +3,8 @@
 #include "model/messages/animals.h"
 #include "model/messages/purchases.h"
 #include "simulation/config/powerups/powerup_config.h"
-#include "ui/customise/hot_swap.h"
-#include "ui/customise/level_reward.h"
+#include "ui/customize/hot_swap.h"
+#include "ui/customize/level_reward.h"
 #include "ui/loadout/collectors.h"
 
 namespace Vantrell::Game {

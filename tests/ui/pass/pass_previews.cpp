@@ -14,9 +14,7 @@ void OpenQuestTab(TestGame& game) {
 }
 
 auto OpenSeason(std::string name) {
-    return [=](TestGame& game) {
-        SeasonPlayer{.Progress = 340, .ClaimedUpTo = 4, .Season = name}.OpenPass(game);
-    };
+    return [=](TestGame& game) { SeasonPlayer{.Progress = 340, .ClaimedUpTo = 4, .Season = name}.OpenPass(game); };
 }
 
 auto IntroduceSeason(std::string name) {

@@ -13,13 +13,10 @@ constexpr std::string_view quickPlay = "quickplay";
 constexpr std::string_view elites = "elites";
 constexpr std::string_view duos = "2v2";
 
-// Beyond the last bracket, the last one.
 const std::vector<int>& BracketOf(const GameConfig::Brackets& brackets, int held) {
-    if (held < 0 || brackets.empty()) throw std::out_of_range(Format("no bracket holds {0}", held));
-    for (const auto& [highest, amounts] : brackets) {
-        if (held <= highest) return amounts;
-    }
-    return std::prev(brackets.end())->second;
+    const std::vector<int>* amounts = held < 0 ? nullptr : GameConfig::FindBracket(brackets, held);
+    if (!amounts) throw std::out_of_range(Format("no bracket holds {0}", held));
+    return *amounts;
 }
 
 int ForPlace(const std::vector<int>& amounts, int placement) {
@@ -112,10 +109,20 @@ int GameConfig::ElitesPointsForFinishTimePercentile(int percentile) const {
     return AmountOrZero(elitesPointsForFinishTimePercentiles, percentile);
 }
 
-int GameConfig::GetRankFromTrophies(int count) const {
+int GameConfig::FindRank(std::span<const Rank> ranks, int count) {
     const auto rank =
-        std::find_if(Ranks.rbegin(), Ranks.rend(), [&](const Rank& rank) { return count >= rank.TrophiesRequired; });
-    return rank == Ranks.rend() ? 1 : rank->Id;
+        std::find_if(ranks.rbegin(), ranks.rend(), [&](const Rank& rank) { return count >= rank.TrophiesRequired; });
+    return rank == ranks.rend() ? 1 : rank->Id;
+}
+
+const std::vector<int>* GameConfig::FindBracket(const Brackets& brackets, int held) {
+    const Brackets::value_type *fitting = nullptr, *highest = nullptr;
+    for (const auto& bracket : brackets) {
+        if (bracket.first >= held && (!fitting || bracket.first < fitting->first)) fitting = &bracket;
+        if (!highest || bracket.first > highest->first) highest = &bracket;
+    }
+    if (fitting && !fitting->second.empty()) return &fitting->second;
+    return highest ? &highest->second : nullptr;
 }
 
 const GameConfig::RankUpReward* GameConfig::TryGetRankUpReward(int rank, RankCategory category) const {

@@ -55,6 +55,12 @@ struct GameConfig {
     // The columns of the "2v2" brackets.
     static constexpr std::array<Placements, 6> DuosPlacementCombos{{{1, 2}, {1, 3}, {2, 3}, {1, 4}, {2, 4}, {3, 4}}};
 
+    // The last rank that so many trophies or medals reach, and the first one if none.
+    static int FindRank(std::span<const Rank> ranks, int count);
+    // The amounts for who holds so many: beyond the last bracket, those of the last one. Null when there are no
+    // brackets.
+    static const std::vector<int>* FindBracket(const Brackets& brackets, int held);
+
     std::string FindFault() const;  // the field and what is wrong with it; empty when the brackets are sound
 
     // Each gives 0 for a mode that has no such reward.
@@ -71,7 +77,7 @@ struct GameConfig {
     int MedalsForFinishTimePercentile(int percentile) const;
     int ElitesPointsForFinishTimePercentile(int percentile) const;
 
-    int GetRankFromTrophies(int count) const;
+    int GetRankFromTrophies(int count) const { return FindRank(Ranks, count); }
     int GetRankFromMedals(int count) const { return GetRankFromTrophies(count); }
     const RankUpReward* TryGetRankUpReward(int rank, RankCategory category) const;  // null when it gives nothing
 

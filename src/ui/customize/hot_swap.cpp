@@ -1,4 +1,4 @@
-#include "ui/customise/hot_swap.h"
+#include "ui/customize/hot_swap.h"
 
 #include <set>
 #include <utility>

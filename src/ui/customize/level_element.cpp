@@ -1,4 +1,4 @@
-#include "ui/customise/level_element.h"
+#include "ui/customize/level_element.h"
 
 #include "app/screens/scene_manager.h"
 #include "avatars/render/product_picture.h"
@@ -11,8 +11,8 @@
 #include "simulation/player_data/item_terms.h"
 #include "ui/animals/upgrade_button.h"
 #include "ui/buying/purchase_guard.h"
-#include "ui/customise/customize.h"
-#include "ui/customise/level_list.h"
+#include "ui/customize/customize.h"
+#include "ui/customize/level_list.h"
 #include "widgets/bars/lag_progress_bar.h"
 #include "widgets/popups/popup_factory.h"
 

@@ -1,6 +1,6 @@
 // The level track of the shown animal: a row for each level, and one for the end. It scrolls to the animal's level
 // whenever it appears; the first time it takes the player on a tour to the last reward and back, during which a tap
-// only leads back at once. Its template is Customise/LevelTrack, whose screen says what `onUpgrade` does.
+// only leads back at once. Its template is Customize/LevelTrack, whose screen says what `onUpgrade` does.
 #pragma once
 
 #include <vector>

@@ -2,7 +2,7 @@
 
 #include "model/items/item_kinds.h"
 #include "platform/objects/object_fields.h"
-#include "ui/customise/customize.h"
+#include "ui/customize/customize.h"
 #include "ui/rewards/unlocks.h"
 #include "ui/road/info_popup.h"
 

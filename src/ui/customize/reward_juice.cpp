@@ -1,4 +1,4 @@
-#include "ui/customise/reward_juice.h"
+#include "ui/customize/reward_juice.h"
 
 #include "app/audio/ui_sounds.h"
 #include "avatars/render/product_picture.h"

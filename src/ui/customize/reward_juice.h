@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/frame/routine.h"
-#include "ui/customise/level_reward.h"
+#include "ui/customize/level_reward.h"
 #include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {

@@ -1,4 +1,4 @@
-#include "ui/customise/customize.h"
+#include "ui/customize/customize.h"
 
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
@@ -10,9 +10,9 @@
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "ui/animals/advanced_stats.h"
-#include "ui/customise/main_tab.h"
-#include "ui/customise/reward_juice.h"
-#include "ui/customise/upgrade_preview.h"
+#include "ui/customize/main_tab.h"
+#include "ui/customize/reward_juice.h"
+#include "ui/customize/upgrade_preview.h"
 #include "ui/outfits/outfit_commit.h"
 #include "ui/rewards/item_reward.h"
 #include "widgets/button/qelm_button.h"

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "platform/text/localized_text.h"
-#include "ui/customise/level_reward.h"
+#include "ui/customize/level_reward.h"
 
 namespace Vantrell::Game {
 

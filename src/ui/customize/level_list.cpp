@@ -1,4 +1,4 @@
-#include "ui/customise/level_list.h"
+#include "ui/customize/level_list.h"
 
 #include <algorithm>
 #include <utility>
@@ -17,8 +17,8 @@
 #include "platform/touch/touch_input.h"
 #include "platform/tweens/look_tweens.h"
 #include "ui/animals/shown_animal.h"
-#include "ui/customise/level_element.h"
-#include "ui/customise/level_reward.h"
+#include "ui/customize/level_element.h"
+#include "ui/customize/level_reward.h"
 
 namespace Vantrell::Game {
 

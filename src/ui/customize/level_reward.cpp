@@ -1,4 +1,4 @@
-#include "ui/customise/level_reward.h"
+#include "ui/customize/level_reward.h"
 
 #include "model/store/store_configuration.h"
 #include "platform/text/localized_text.h"

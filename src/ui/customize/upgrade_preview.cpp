@@ -1,4 +1,4 @@
-#include "ui/customise/upgrade_preview.h"
+#include "ui/customize/upgrade_preview.h"
 
 #include "avatars/render/model_icon.h"
 #include "avatars/render/product_picture.h"
@@ -7,8 +7,8 @@
 #include "platform/objects/object_fields.h"
 #include "simulation/config/powerups/powerup_config.h"
 #include "simulation/player_data/item_terms.h"
-#include "ui/customise/customize.h"
-#include "ui/customise/hot_swap.h"
+#include "ui/customize/customize.h"
+#include "ui/customize/hot_swap.h"
 #include "widgets/popups/popup_window.h"
 
 namespace Vantrell::Game {

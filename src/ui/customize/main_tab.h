@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "model/items/item_kinds.h"
-#include "ui/customise/customize.h"
+#include "ui/customize/customize.h"
 
 namespace Vantrell::Game {
 

@@ -1,4 +1,4 @@
-#include "ui/customise/main_tab.h"
+#include "ui/customize/main_tab.h"
 
 #include <algorithm>
 
