@@ -59,7 +59,7 @@ UpgradeAttributeUtils::LocalizationData UpgradeAttributeUtils::GetAttributeLocal
         case Display::RawPercentageOfTopSpeed:
             return raw(value * TopSpeedOf(avatar));
         case Display::Seconds:
-            return {"TIME/SECOND_SHORT", {{"AMOUNT", FormatToDecimalPlaces(value / framesPerSecond, 2)}}};
+            return {"TIME/SECOND_SHORT", {{"AMOUNT", FormatToDecimalPlaces(value / framesPerSecond, 1)}}};
         case Display::Strength:
             return grade(attribute.Strength);
         case Display::Length:

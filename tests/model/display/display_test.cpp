@@ -40,7 +40,7 @@ TEST_F(UpgradeTexts, NameAFigureByItsKind) {
                  {"RelativePercentage", "0.999", "CUSTOMIZE/ATT_PERCENT <|0|"},
                  {"RawValue", R"("2.5")", "CUSTOMIZE/ATT_PREFIX_SUFFIX 2.5|m|"},
                  {"RawPercentageOfTopSpeed", "0.5", "CUSTOMIZE/ATT_PREFIX_SUFFIX 10.0|m|"},
-                 {"Seconds", "45", "TIME/SECOND_SHORT 1.50"},
+                 {"Seconds", "45", "TIME/SECOND_SHORT 1.5"},
                  {"Strength", "null", "CUSTOMIZE/STAT_VERYSTRONG "},
                  {"None", R"("fast")", "CUSTOMIZE/ATT_SPEED_UNITS <|0.00|m/s|"}};
     for (const auto& [display, value, text] : cases) {
