@@ -30,7 +30,7 @@ private:
     }
 
     // In duos, the player may come home at any time before or after the banner.
-    static Routine PutControlsAway() {
+    Routine PutControlsAway() {
         const Qelm::PlayerEntity& own = *GameController::Instance()->LocalPlayerEntity;
         co_await Until([&] { return own.ServerConfirmedDone; });
         VantGesture::SequenceAllOut();
