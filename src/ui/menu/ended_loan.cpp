@@ -10,7 +10,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr int firstAnimal = Qelm::AnimalState().id;
+const int firstAnimal = Qelm::AnimalState().id;
 
 }  // namespace
 

@@ -73,8 +73,11 @@ void Tips::OnCreate() {
     if (gamesPlayed > GamesOfABeginner) {
         _tipIndex = Current<Chance>().Next(GetTotal());
     } else {
-        std::ranges::stable_partition(_tipPool, [](const auto& tip) { return tip.starts_with("TIPS/BASIC_WHEN"); });
-        std::ranges::stable_partition(_tipPool, [](const auto& tip) { return tip == InWorld<Lesson>().Term; });
+        const auto putFirst = [this](auto isFirst) {
+            std::stable_partition(_tipPool.begin(), _tipPool.end(), isFirst);
+        };
+        putFirst([](const std::string& tip) { return tip.starts_with("TIPS/BASIC_WHEN"); });
+        putFirst([](const std::string& tip) { return tip == InWorld<Lesson>().Term; });
     }
     _tipA->SetTerm(_tipPool[_tipIndex]);
     OnTipChanged.Raise(_tipIndex, GetTotal());
