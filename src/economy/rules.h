@@ -28,6 +28,7 @@ struct Rules {
 
     // The shop of one day.
     std::vector<ItemCounts> FreeGifts;  // one of them
+    int VideosOnOffer = 2;              // of those in Config that the player has a use for
     int AnimalExperienceOnOffer = 0;
     int TrainingsADay = 1;  // how often that may be bought
     int AccessoriesOnOffer = 0;
@@ -44,12 +45,12 @@ struct Rules {
 
     static constexpr auto Fields() {
         return FieldList(Field<&Rules::ChestPulls>(), Field<&Rules::CoinsForASpark>(), Field<&Rules::FreeGifts>(),
-                         Field<&Rules::AnimalExperienceOnOffer>(), Field<&Rules::TrainingsADay>(),
-                         Field<&Rules::AccessoriesOnOffer>(), Field<&Rules::SkinsOnOffer>(),
-                         Field<&Rules::AnimalsOnOffer>(), Field<&Rules::ChestsOnOffer>(), Field<&Rules::Discounts>(),
-                         Field<&Rules::MapPoolsADay>(), Field<&Rules::PawTokensForNewMaps>(),
-                         Field<&Rules::AnimalsOnLoan>(), Field<&Rules::WeekendsDoublePawTokens>(),
-                         Field<&Rules::LeagueCycleDays>());
+                         Field<&Rules::VideosOnOffer>(), Field<&Rules::AnimalExperienceOnOffer>(),
+                         Field<&Rules::TrainingsADay>(), Field<&Rules::AccessoriesOnOffer>(),
+                         Field<&Rules::SkinsOnOffer>(), Field<&Rules::AnimalsOnOffer>(), Field<&Rules::ChestsOnOffer>(),
+                         Field<&Rules::Discounts>(), Field<&Rules::MapPoolsADay>(),
+                         Field<&Rules::PawTokensForNewMaps>(), Field<&Rules::AnimalsOnLoan>(),
+                         Field<&Rules::WeekendsDoublePawTokens>(), Field<&Rules::LeagueCycleDays>());
     }
 };
 

@@ -101,7 +101,7 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     const auto isOfUse = [&](const ItemCounts& items) {
         return std::ranges::all_of(items, [&](const auto& item) { return IsOfUse(account, item.first); });
     };
-    int videosLeft = 2;
+    int videosLeft = rules.VideosOnOffer;
     for (const auto& [name, video] : Config::Awards().AdPlacements) {
         if (video.type != deals || !isOfUse(video.reward) || videosLeft-- <= 0) continue;
         offers.push_back({deals, video.offerSlot, video.reward, {}, true});

@@ -18,6 +18,7 @@ constexpr std::string_view storeFile = "Config/Dynamic/storeConfig.json";
 constexpr std::string_view awardsFile = "Config/Dynamic/awards.json";
 constexpr std::string_view gameFile = "Config/Static/gameConfig.json";
 constexpr std::string_view seasonFolder = "Config/Dynamic/BattlePass";
+constexpr std::string_view runnerMovesFile = "templates/race/runnermoves.json";
 
 class AuthoredData {
 public:

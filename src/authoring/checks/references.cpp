@@ -28,7 +28,6 @@ constexpr std::string_view menuAnimation = "Config/Settings/SceneAnimationConfig
 constexpr std::string_view avatars = "Config/Static/avatars.json";
 constexpr std::string_view racePowerups = "Config/Static/powerups.json";
 constexpr std::string_view maps = "Config/Static/maps.json";
-constexpr std::string_view runnerMoves = "templates/race/runnermoves.json";
 
 constexpr Place catalogue[] = {
     {storeFile, "Animals.#"},       {storeFile, "Skins.#"},          {storeFile, "Hats.#"},
@@ -49,7 +48,7 @@ constexpr Place ranks[] = {{gameFile, "Ranks.*.Id"}};
 constexpr Place animatedAnimals[] = {{menuAnimation, "AnimatorMap.*.AnimalId"}};
 constexpr Place racingAnimals[] = {{avatars, "#"}};
 constexpr Place racingPowerups[] = {{racePowerups, "#"}};
-constexpr Place moves[] = {{runnerMoves, "components.*._triggers.*.EntityId"}};
+constexpr Place moves[] = {{runnerMovesFile, "components.*._triggers.*.EntityId"}};
 
 constexpr struct {
     Place from;

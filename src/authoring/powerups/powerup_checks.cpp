@@ -19,8 +19,6 @@ using Utils::Extensions::Contains;
 
 namespace {
 
-constexpr std::string_view movesFile = "templates/race/runnermoves.json";
-
 using Powerups = OrderedMap<int, PowerupConfig>;
 using Effects = OrderedMap<int, StatusEffectConfig>;
 
@@ -156,7 +154,7 @@ void CheckGeneratedFiles(AuthoredData& data) {
     const Powerups powerups = ReadPowerups(files.Read(powerupsFile).value_or(""), powerupsFile);
 
     std::set<std::string> moves;
-    if (const Json::Node* written = data.Read(movesFile)) {
+    if (const Json::Node* written = data.Read(runnerMovesFile)) {
         Json::VisitFields(*written, "components.*._triggers.*.EntityId",
                           [&](const std::string&, const std::string& type) { moves.insert(type); });
     }
@@ -172,7 +170,7 @@ void CheckGeneratedFiles(AuthoredData& data) {
         for (std::string_view missing : powerup.FindMissingSettings())
             findings.Require(false, missing, "the type has this behaviour, so it needs the record");
         findings.Require(!powerup.KillTargetsConfig || moves.contains(ToText(row.type)), "KillTargetsConfig",
-                         Format("{0} needs a row for it: who kills with it gloats", movesFile));
+                         Format("{0} needs a row for it: who kills with it gloats", runnerMovesFile));
         CheckHandedOutEffects(powerup, effects, findings);
         CheckTargets(powerup, row, findings);
         CheckSpawns(powerup, powerups, findings);
