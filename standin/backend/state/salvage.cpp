@@ -1,5 +1,7 @@
 #include "standin/backend/state/salvage.h"
 
+#include <fstream>
+#include <functional>
 #include <set>
 #include <sqlite3.h>
 
