@@ -22,7 +22,7 @@ struct PartyInvite {
     ForeignName InviterUsername;
     std::string ServerAddress;
     std::string PartyId;
-    DateTime ReceivedAtTimestamp;
+    TimeSpan ReceivedAtTimestamp;  // on the steady clock
 
     static constexpr auto Fields() {
         return FieldList(Field("p", &PartyInvite::PlayerId), Field("n", &PartyInvite::InviterUsername),
@@ -36,12 +36,12 @@ public:
 
     explicit PendingInvite(std::string sentToPlayerId);  // is sent now
     bool HasTimedOut() const;
-    DateTime GetTimeStamp() const { return _timeStamp; }
+    TimeSpan GetTimeStamp() const { return _timeStamp; }
 
     std::string SentToPlayerId;
 
 private:
-    DateTime _timeStamp;
+    TimeSpan _timeStamp;  // on the steady clock
 };
 
 // Beside each, its parameters.

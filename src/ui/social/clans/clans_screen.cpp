@@ -23,19 +23,17 @@ namespace {
 
 // When each type was last queued, whether or not an answer came. It outlives the screen.
 struct ClanRequestTimes {
-    std::map<RequestTypes::Normal, DateTime> LastRequested;
+    std::map<RequestTypes::Normal, TimeSpan> LastRequested;  // on the steady clock
 };
 
 bool ShouldRequest(RequestTypes::Normal type, TimeSpan pause) {
     const auto& times = InWorld<ClanRequestTimes>().LastRequested;
-    if (!times.contains(type)) return true;
-    const TimeSpan passed = Current<Clock>().UtcNow() - times.at(type);
-    return passed >= pause || passed < TimeSpan();  // the clock may have been set back
+    return !times.contains(type) || Current<Clock>().Steady() - times.at(type) >= pause;
 }
 
 template <class Record>
 void QueueAndNoteTime(Record request) {
-    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().UtcNow();
+    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().Steady();
     SocialServer::Instance().QueueRequest(std::move(request));
 }
 
