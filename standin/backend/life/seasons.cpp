@@ -89,7 +89,7 @@ Board CurrentBoard(const World& world, BoardKind kind) {
 void BeginChronicle(World& world) {
     const ElitesCycleTimeData week = Economy::ElitesCycle();
     const int day = static_cast<int>(week.ElitesCycleStartTime / Economy::MillisecondsADay) - 1;
-    world.Chronicles.EditOrAdd(Chronicle::Id) = {day, Economy::LeagueCycle(world.EconomyRules()),
+    world.Chronicles.Replace(Chronicle::Id) = {day, Economy::LeagueCycle(world.EconomyRules()),
                                                  week.ElitesCycleNumber};
 }
 
