@@ -139,13 +139,14 @@ void SocialServer::HandleNormalResponse(std::string_view text) {
     Deliver(request ? &*request : nullptr, *response);
 }
 
+// The server may have carried them out. Only a new login tells, so nothing else is asked of this connection.
 void SocialServer::ClearExpiredRequests() {
-    for (const Request& request : _sequenceMap.ClearExpiredMessages()) {
-        _lost.push_back(request);
-        if (request.SequenceNumber != _authenticationNumber || Authenticated) continue;
-        socialLog.Info("Never got authentication back, disconnect");
-        Disconnect();
-    }
+    std::vector<Request> expired = _sequenceMap.ClearExpiredMessages();
+    if (expired.empty()) return;
+    socialLog.Info("Never got an answer to {0}, disconnect", expired.front().GetClassName());
+    std::ranges::move(expired, std::back_inserter(_lost));
+    Authenticated = false;
+    Disconnect();
 }
 
 // Answers only come over the connection that carried their requests.
@@ -182,7 +183,6 @@ void SocialServer::Close() {
     _socket.reset();
     GiveUpPendingRequests();
     _sendAuthenticationMessageOnNextUpdate = false;
-    _authenticationNumber = 0;
     Authenticated = false;
 }
 
@@ -217,7 +217,6 @@ void SocialServer::SendAuthentication() {
     _backlogOwner = playerId;
 
     _sequenceMap.Add(request);
-    _authenticationNumber = *request.SequenceNumber;
     _socket->SendAuthPacket(request.Serialize());
 }
 

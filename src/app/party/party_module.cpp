@@ -118,6 +118,8 @@ void PartyModule::Update() {
     } else if (_tcpSocket->IsDisconnected()) {
         _disconnectCalled = true;
         FlushIncomingMessageQueue();  // such as the reason
+        if (InParty() && _party->Count() > 1)
+            StartRoutine(TellAfterRace("PARTY/PARTY_DISBANDED_HEADER", "PARTY/PARTY_LOST_BODY"));
         LeaveParty();
         OnDisconnectEvent.Raise();
     }

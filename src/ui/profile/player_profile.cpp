@@ -76,9 +76,9 @@ void PlayerProfile::Show(ProfileData data) {
     if (IsTeamsReady) data.Profile2V2Entries = _data.Profile2V2Entries;
     _data = std::move(data);
     RefreshPages();
-    IsProfileReady = true;
+    const bool wasReady = std::exchange(IsProfileReady, true);
     OnProfileReadyEvent.Raise(_data);
-    SetTab(Tab::Stats);
+    wasReady ? SetTitleTerm(_titleTerm) : SetTab(Tab::Stats);
 }
 
 void PlayerProfile::Show(const GetPlayerProfileFor2v2TeamsResponse& teams) {
@@ -99,6 +99,7 @@ void PlayerProfile::SetTab(Tab tab) {
 }
 
 void PlayerProfile::SetTitleTerm(const std::string& term) {
+    _titleTerm = term;
     _popup->SetTitleTerm(term, {{"PLAYER", FormatUsername(Verbatim(_data.PlayerName), _data.PlayerCode)}});
 }
 

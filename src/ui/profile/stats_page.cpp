@@ -87,7 +87,9 @@ private:
                     PartyModule::OnPlayerLeftEvent.Subscribe(refresh),
                     PartyModule::OnLeavePartyEvent.Subscribe(refresh),
                     Storage::Account->OnUsernameChangedEvent.Subscribe([this](const std::string&) {
-                        if (IsWorking()) GetScreen().UpdatePlayerProfileData();
+                        if (!IsWorking()) return;
+                        SetTab(_defaultView);
+                        GetScreen().UpdatePlayerProfileData();
                     })};
     }
 

@@ -11,7 +11,6 @@
 #include "model/items/item_kinds.h"
 #include "model/messages/error_codes.h"
 #include "model/social/clans.h"
-#include "model/social/party.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 
@@ -24,11 +23,6 @@ using Core::Log::Loggers;
 void EnterClan(const JoinClanSync& clan) {
     Storage::Clan->JoinClan(clan.ClanState, clan.ClanRank);
     SocialServer::Instance().QueueRequest(GetClanMembersRequest());
-    ChangeOwnLobbyCard([&](Party::Player& card) {
-        const std::vector<int> badge = clan.ClanState.Emblem.ToList();
-        card.set_clanname(clan.ClanState.Name);
-        card.mutable_clanbadge()->Assign(badge.begin(), badge.end());
-    });
 }
 
 void FoundClan(Answer<CreateClanResponse> clan) {

@@ -44,6 +44,7 @@ void ClanInspect::OnStart() {
         if (!Storage::Clan->MyClanDetails) _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
         for (Event<>* change : {&AnswerEvents::OnClanDetailsChanged, &AnswerEvents::OnClanMembersChanged})
             _subscriptions.push_back(change->Subscribe([this] { ShowOwnClan(); }));
+        _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([clanId = _clanId] { Load(clanId); }));
         return ShowOwnClan();
     }
     if (_clanId.empty() || !server.IsConnectedAndAuthenticated()) return ShowUnreachable();
