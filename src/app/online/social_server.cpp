@@ -179,6 +179,10 @@ void SocialServer::Disconnect() {
     if (_socket) _socket->Disconnect();
 }
 
+void SocialServer::AskForAccount() {
+    if (IsConnectedAndAuthenticated()) SendAuthentication();
+}
+
 void SocialServer::Close() {
     _socket.reset();
     GiveUpPendingRequests();

@@ -56,6 +56,12 @@ void PartyState::RemoveTimedOutSentInvites() {
     Invites.RemoveAll([](const PartyInvite& invite) { return IsTooOld(invite.ReceivedAtTimestamp); });
 }
 
+void PartyState::RenewInvites() {
+    std::vector<PartyInvite> invites = Invites.ToArray();
+    for (PartyInvite& invite : invites) invite.ReceivedAtTimestamp = Current<Clock>().UtcNow();
+    if (!invites.empty()) Invites.ClearWith(std::move(invites));
+}
+
 bool PartyState::AddPendingSentInviteTo(std::string playerId) {
     if (playerId.empty() || HasPendingInvite(playerId)) return false;
     PendingSentInvites.Add(PendingInvite(std::move(playerId)));

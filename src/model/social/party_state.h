@@ -74,6 +74,7 @@ public:
     const PartyInvite& GetInvite(int index) const { return Invites[index]; }
     void RemoveAllInvitesFrom(std::string senderId);
     void RemoveTimedOutSentInvites();  // those that others have sent
+    void RenewInvites();               // as if they came just now
 
     bool AddPendingSentInviteTo(std::string playerId);  // false for who is invited already
     bool HasPendingInvite(std::string_view playerId) const;

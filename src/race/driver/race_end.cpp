@@ -1,4 +1,5 @@
 // The ways in which a race ends for this player: the finish, the server's result, being dropped, a lost connection.
+#include "app/online/answers/race_outcomes.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/singularity.h"
 #include "model/account/player_account.h"
@@ -74,16 +75,12 @@ void GameController::SendPrematureFinish() {
 
 bool GameController::TryBreakOff() { return !std::exchange(_isBrokenOff, true); }
 
+// What it has cost is for the server to say, which knows how far the player has come.
 bool GameController::Forfeit(std::optional<GameOverType> reported) {
     if (!TryBreakOff()) return false;
     IncrementGamesPlayed();
     GotoMainMenu();
     if (reported) OnGameOver.Raise(*reported);
-    // Who is home already has been paid for the race, and leaving costs nothing.
-    if (!LocalPlayerEntity->ServerConfirmedDone) {
-        int& trophies = Storage::Animals->GetCurrent().trophies;
-        trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
-    }
     return true;
 }
 
@@ -93,11 +90,11 @@ void GameController::Abandon(std::optional<GameOverType> reported, std::string_v
 }
 
 void GameController::Leave() {
-    if (!_localGame) {
-        Forfeit(GameOverType::Disconnected);
-    } else if (TryBreakOff()) {
-        GotoMainMenu();
-    }
+    if (_localGame) return TryBreakOff() ? GotoMainMenu() : void();
+    if (!Forfeit(GameOverType::Disconnected)) return;
+    int& trophies = Storage::Animals->GetCurrent().trophies;
+    trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
+    if (const Match* match = Storage::GameSessionData->GetMatch()) KnowsRaceOutcome(match->matchId);
 }
 
 void GameController::IncrementGamesPlayed() {

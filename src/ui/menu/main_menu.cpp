@@ -2,6 +2,7 @@
 
 #include "app/audio/music.h"
 #include "app/online/answer_events.h"
+#include "app/online/answers/race_outcomes.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
@@ -58,6 +59,7 @@ void MainMenu::OnStart() {
     BaseAnalyticCall::LogEvent("enter_main_menu", LogOnce::Yes);
     if (ApplicationConfig::Instance().FlagDownloadConfig) return SoftRestart::Load();
 
+    AskForLostRace();
     SocialServer& server = SocialServer::Instance();
     _subscriptions.push_back(PartyModule::OnLeaderMayStart.Subscribe([this] { TryStartPartyGame(); }));
     _subscriptions.push_back(PartyModule::OnLeaderStartedSearch.Subscribe([this] { FollowLeader(); }));

@@ -115,6 +115,11 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     Economy::RenewLoans(player, call.Rules());
     SettleReferrals(call.World, player);
 
+    for (RaceOutcomeResponse outcome : player.OutcomesToTell) {
+        outcome.IsInAccount = true;
+        call.World.Tell(player.Id, RaceOutcomeResponse::NewsType, std::move(outcome));
+    }
+
     AuthenticationResponse login;
     login.ServerConfigHash = call.World.Season.Hash();
     DescribeIdentity(login, player);

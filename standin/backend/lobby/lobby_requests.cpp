@@ -55,6 +55,10 @@ void AddLobbyRoutes(Routes& routes) {
     routes.Add(+[](Call& call, const GetPartyServerRequest&) { return GetPartyServerResponse{PartyAddress(call)}; });
     routes.Add(InviteToParty);
     routes.Add(AddTouches);
+    routes.Add(+[](Call& call, const KnowsRaceOutcomeRequest& request) {
+        std::erase_if(call.Me().OutcomesToTell,
+                      [&](const RaceOutcomeResponse& outcome) { return outcome.MatchId == request.MatchId; });
+    });
 }
 
 }  // namespace Vantrell::Game::Backend
