@@ -110,15 +110,19 @@ bool PartyModule::TryConnect(const std::string& address, const std::string& part
 
 void PartyModule::Update() {
     Storage::Party->RemoveTimedOutSentInvites();
+    Storage::Party->RemoveTimedOutPendingSentInvites();
     if (!_tcpSocket || _disconnectCalled) return;
     if (_tcpSocket->IsConnected()) {
         FlushIncomingMessageQueue();
         if (_tcpSocket->ShouldSendKeepAlivePing()) Send(MessageOfType(PartyServer::HEARTBEAT));
-        Storage::Party->RemoveTimedOutPendingSentInvites();
     } else if (_tcpSocket->IsDisconnected()) {
         _disconnectCalled = true;
         FlushIncomingMessageQueue();  // such as the reason
         LeaveParty();
+        if (!std::exchange(_inviteBacklog, {}).empty()) {
+            Storage::Party->PendingSentInvites.Clear();
+            Current<Hooks>().ShowFloatMessage("SOCIAL/NO_ANSWER");
+        }
         OnDisconnectEvent.Raise();
     }
 }

@@ -66,6 +66,15 @@ bool PartyState::HasPendingInvite(std::string_view playerId) const {
     return PendingSentInvites.Contains(IsTo(playerId));
 }
 
+void PartyState::NoteArrivalOfInviteTo(std::string_view playerId) {
+    PendingSentInvites.ForEach([=](PendingInvite& invite) { invite.HasArrived |= IsTo(playerId)(invite); });
+}
+
+bool PartyState::HasArrivedInvite(std::string_view playerId) const {
+    return PendingSentInvites.Contains(
+        [=](const PendingInvite& invite) { return invite.HasArrived && IsTo(playerId)(invite); });
+}
+
 bool PartyState::RemovePendingSentInviteTo(std::string_view playerId) {
     return PendingSentInvites.Remove(IsTo(playerId));
 }

@@ -39,6 +39,7 @@ public:
     DateTime GetTimeStamp() const { return _timeStamp; }
 
     std::string SentToPlayerId;
+    bool HasArrived = false;  // the server has said so
 
 private:
     DateTime _timeStamp;
@@ -76,7 +77,9 @@ public:
     void RemoveTimedOutSentInvites();  // those that others have sent
 
     bool AddPendingSentInviteTo(std::string playerId);  // false for who is invited already
+    void NoteArrivalOfInviteTo(std::string_view playerId);
     bool HasPendingInvite(std::string_view playerId) const;
+    bool HasArrivedInvite(std::string_view playerId) const;
     bool RemovePendingSentInviteTo(std::string_view playerId);
     int RemoveTimedOutPendingSentInvites() { return PendingSentInvites.RemoveAll(&PendingInvite::HasTimedOut); }
 
