@@ -54,7 +54,7 @@ public:
     bool TryBreakOff();          // true once: whoever hears it takes the player out of the race and tells why
 
     // How smoothly it went (race_quality.cpp).
-    void CheckForPingWarning() const;
+    void CheckForPingWarning() const;  // what it finds waits until the player is back in the menu
     static void CheckPerformanceWarning();
     void OnPlayerDiedOnScreen();
     void AttachQualityMetrics(AnalyticsParameters& parameters) const;

@@ -1,5 +1,5 @@
-// The back key during a race asks whether the player wants to leave. The race goes on meanwhile, and who is home has
-// nothing left to leave.
+// The back key during a race asks whether the player wants to leave, and so does a button that calls Execute. The race
+// goes on meanwhile, and who is home has nothing left to leave.
 #include "app/screens/modal_dialogue.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
@@ -35,6 +35,7 @@ const ObjectType<LeaveRaceKey> LeaveRaceKey::Type{
     Field<&LeaveRaceKey::_titleTerm>(),
     Field<&LeaveRaceKey::_descriptionTerm>(),
     Field<&LeaveRaceKey::_onLeave>(),
+    Operation<&LeaveRaceKey::Execute>(),
 };
 
 }  // namespace Vantrell::Game

@@ -165,14 +165,27 @@ TEST_F(Audio, TheMainThemeFadesResumesAndSaysWhenItHasStopped) {
     EXPECT_NEAR(Last().FromSeconds, 3, 0.15);
 }
 
-TEST_F(Audio, TheMainThemeGoesOnWithItsOtherClipAndMakesRoomForRewards) {
+TEST_F(Audio, AfterTheWinnersTuneTheMenusSongsTakeTurns) {
+    Music::PlayMainTheme(PostGame, false);
+    std::vector<std::string> songs;
+    for (int second = 0; second < 400 && songs.size() < 5; ++second) {
+        game.RunFor(1);
+        for (const char* song : {"Music/Menu", "Music/Hammock", "Music/Podium"}) {
+            if (Last().IsOf(song) && (songs.empty() || songs.back() != song)) songs.emplace_back(song);
+        }
+    }
+    EXPECT_THAT(songs, testing::ElementsAre("Music/Podium", "Music/Menu", "Music/Hammock", "Music/Menu",
+                                            "Music/Hammock"));
+}
+
+TEST_F(Audio, TheMainThemeMakesRoomForRewards) {
     Music::PlayMainTheme(PostGame, false);
     game.RunFor(3);
     EXPECT_TRUE(Last().IsOf("Music/Podium"));
     SceneManager::MarkSceneAsLoaded(Scene::ItemReward);
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
     game.RunFor(40);
-    EXPECT_TRUE(Last().IsOf("Music/Menu") || Last().IsOf("Music/Hammock"));
+    EXPECT_TRUE(Last().IsOf("Music/Menu"));
     EXPECT_FLOAT_EQ(Last().Settings.Volume, 0.05f);
 
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
