@@ -58,7 +58,7 @@ void PartyState::RemoveTimedOutSentInvites() {
 
 void PartyState::RenewInvites() {
     std::vector<PartyInvite> invites = Invites.ToArray();
-    for (PartyInvite& invite : invites) invite.ReceivedAtTimestamp = Current<Clock>().UtcNow();
+    for (PartyInvite& invite : invites) invite.ReceivedAtTimestamp = Current<Clock>().Steady();
     if (!invites.empty()) Invites.ClearWith(std::move(invites));
 }
 
@@ -70,6 +70,15 @@ bool PartyState::AddPendingSentInviteTo(std::string playerId) {
 
 bool PartyState::HasPendingInvite(std::string_view playerId) const {
     return PendingSentInvites.Contains(IsTo(playerId));
+}
+
+void PartyState::NoteArrivalOfInviteTo(std::string_view playerId) {
+    PendingSentInvites.ForEach([=](PendingInvite& invite) { invite.HasArrived |= IsTo(playerId)(invite); });
+}
+
+bool PartyState::HasArrivedInvite(std::string_view playerId) const {
+    return PendingSentInvites.Contains(
+        [=](const PendingInvite& invite) { return invite.HasArrived && IsTo(playerId)(invite); });
 }
 
 bool PartyState::RemovePendingSentInviteTo(std::string_view playerId) {

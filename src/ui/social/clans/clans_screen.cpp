@@ -13,6 +13,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "ui/profile/profile_actions.h"
 #include "ui/social/chat/chat.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "widgets/labels/player_words.h"
@@ -166,12 +167,7 @@ void ClansScreen::InspectMyClan() {
     if (Storage::Clan->IsInClan()) ClanInspect::Load(Storage::Clan->State->Id);
 }
 
-void ClansScreen::LeaveClan() {
-    if (!Storage::Clan->IsInClan() || !SocialServer::Instance().IsConnectedAndAuthenticated()) return;
-    const auto leave = [] { SocialServer::Instance().QueueRequest(Request(RequestTypes::Normal::LeaveClan)); };
-    ModalDialogue::Show("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_LEAVE_CLAN_DESC",
-                        ModalDialogue::Option("MISC/YES", leave), ModalDialogue::Option("MISC/NO"));
-}
+void ClansScreen::LeaveClan() { ProfileActions::LeaveClan(); }
 
 void ClanSceneComponent::OnCreate() {
     ClanScene = BaseScene::TryGetScene<ClansScreen>();
