@@ -4,6 +4,7 @@
 #include "model/config/shipped_configuration.h"
 #include "standin/local_race.h"
 #include "support/temporary_folder.h"
+#include "support/test_race.h"
 
 namespace Vantrell::StandIn {
 namespace {
@@ -297,6 +298,14 @@ TEST(MatchFile, NamesWhatIsWrong) {
             MatchFile::Load(path, ShortRaceConfig());
         };
         EXPECT_THAT(load, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(std::string(entry.problem))));
+    }
+}
+
+TEST(FinishTimes, AreKnownOfEachTrackThatPlayersMeet) {
+    const FinishTimes times = FinishTimes::Load();
+    for (const Qelm::MapHeader& map : Qelm::ShippedRaceConfig().Maps) {
+        EXPECT_TRUE(map.mapPool == 0 || times.contains(map.mapId))
+            << "author times --map " << map.mapId << " is missing";
     }
 }
 

@@ -70,7 +70,7 @@ void MainMenu::OnStart() {
     OnboardingPrompter::Refresh();  // the last race may have completed a step
     OnboardingPrompter::LeadToFirstRace();
     SpawnPostGameRewardsJuice();
-    _sceneLoadedAt = Current<Clock>().UtcNow();
+    _sceneLoadedAt = Current<Clock>().Steady();
     _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());
     Resume();
 }

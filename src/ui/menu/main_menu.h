@@ -8,7 +8,6 @@
 #include "app/screens/base_scene.h"
 #include "foundation/time/date_time.h"
 #include "platform/frame/routine.h"
-#include "widgets/button/double_press.h"
 #include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
@@ -60,10 +59,9 @@ private:
     Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;
     AuthoredEvent<> _onAnimalLevelUpFromLastGame;
 
-    DoublePress _readyPress;  // the next press takes it back
     RoutineHandle _popupRoutine;
     bool _collectsPopupsAgain = false;
-    DateTime _sceneLoadedAt;
+    TimeSpan _sceneLoadedAt;  // by the steady clock
     std::vector<Subscription> _subscriptions;
 };
 

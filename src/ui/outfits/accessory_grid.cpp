@@ -12,6 +12,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "platform/touch/touch_input.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/animals/shown_animal.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
@@ -144,9 +145,8 @@ AccessoryMarks AccessoryGrid::MarksOf(int itemIndex) const {
 }
 
 void AccessoryGrid::TryOn(int productId) {
-    const bool isSecondPress = _press.IsSecond() && _lastTried == productId;
-    _lastTried = productId;
-    if (!_scene || isSecondPress) return;
+    if (!_scene) return;
+    TouchInput::Get().KeepDoublePressFrom(*GetObject());  // it would take off what this one puts on
     Qelm::AnimalState dressed = _scene->GetAnimalState();
     ToggleAccessory(dressed, productId);
     _scene->SetOutfit(std::move(dressed.outfit));

@@ -93,7 +93,7 @@ void DescribeCompany(AuthenticationResponse& login, const Player& player, const 
 Response LogIn(Call& call, const AuthenticationRequest& request) {
     constexpr size_t longestVersion = 32;
     Require(call.PlayerId.empty() || call.PlayerId == request.PlayerId, Codes::AuthenticateInvalidAuth);
-    Require(!call.World.IsUnreadable(request.PlayerId), ErrorCodes::AccountDamaged);
+    Require(!call.World.Players.IsUnreadable(request.PlayerId), ErrorCodes::AccountDamaged);
     call.Authenticate(request.PlayerId, request.AuthToken);
     call.Matchmaker.SettleAbandonedRace(request.PlayerId);  // so that the answer holds what it has cost
     Player& player = call.Me();
