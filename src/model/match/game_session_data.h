@@ -53,6 +53,7 @@ public:
     int64_t SessionSeed = 1;
     std::shared_ptr<Qelm::QelmSession> GameSession;
     bool LocalGame = true;        // until a server starts the race
+    bool IsLost = false;          // the race has ended here without its results
     TimeSpan GotStartMessageAt;   // on the steady clock
     int DevelopmentAvatarId = 0;  // of a tester's race without a server, as the map; 0 for none
     int DevelopmentMapId = 0;

@@ -56,6 +56,12 @@ void PartyState::RemoveTimedOutSentInvites() {
     Invites.RemoveAll([](const PartyInvite& invite) { return IsTooOld(invite.ReceivedAtTimestamp); });
 }
 
+void PartyState::RenewInvites() {
+    std::vector<PartyInvite> invites = Invites.ToArray();
+    for (PartyInvite& invite : invites) invite.ReceivedAtTimestamp = Current<Clock>().Steady();
+    if (!invites.empty()) Invites.ClearWith(std::move(invites));
+}
+
 bool PartyState::AddPendingSentInviteTo(std::string playerId) {
     if (playerId.empty() || HasPendingInvite(playerId)) return false;
     PendingSentInvites.Add(PendingInvite(std::move(playerId)));
@@ -64,6 +70,15 @@ bool PartyState::AddPendingSentInviteTo(std::string playerId) {
 
 bool PartyState::HasPendingInvite(std::string_view playerId) const {
     return PendingSentInvites.Contains(IsTo(playerId));
+}
+
+void PartyState::NoteArrivalOfInviteTo(std::string_view playerId) {
+    PendingSentInvites.ForEach([=](PendingInvite& invite) { invite.HasArrived |= IsTo(playerId)(invite); });
+}
+
+bool PartyState::HasArrivedInvite(std::string_view playerId) const {
+    return PendingSentInvites.Contains(
+        [=](const PendingInvite& invite) { return invite.HasArrived && IsTo(playerId)(invite); });
 }
 
 bool PartyState::RemovePendingSentInviteTo(std::string_view playerId) {

@@ -39,6 +39,7 @@ public:
     TimeSpan GetTimeStamp() const { return _timeStamp; }
 
     std::string SentToPlayerId;
+    bool HasArrived = false;  // the server has said so
 
 private:
     TimeSpan _timeStamp;  // on the steady clock
@@ -74,9 +75,12 @@ public:
     const PartyInvite& GetInvite(int index) const { return Invites[index]; }
     void RemoveAllInvitesFrom(std::string senderId);
     void RemoveTimedOutSentInvites();  // those that others have sent
+    void RenewInvites();               // as if they came just now
 
     bool AddPendingSentInviteTo(std::string playerId);  // false for who is invited already
+    void NoteArrivalOfInviteTo(std::string_view playerId);
     bool HasPendingInvite(std::string_view playerId) const;
+    bool HasArrivedInvite(std::string_view playerId) const;
     bool RemovePendingSentInviteTo(std::string_view playerId);
     int RemoveTimedOutPendingSentInvites() { return PendingSentInvites.RemoveAll(&PendingInvite::HasTimedOut); }
 
