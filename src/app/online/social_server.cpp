@@ -4,6 +4,7 @@
 
 #include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
+#include "app/online/answers/social_outcomes.h"
 #include "app/online/authentication.h"
 #include "app/screens/base_scene.h"
 #include "foundation/json/read_json.h"
@@ -37,6 +38,7 @@ void Deliver(const Request* request, Response& response) {
     } catch (const std::exception& failure) {
         socialLog.Error("An answer couldn't be applied", failure);
     }
+    if (request) TellOutcome(*request, response);
     if (response.Success()) {
         BaseScene::OnNetworkSuccess(request, response);
         SocialServer::OnNetworkSuccessEvent.Raise(request, response);
@@ -156,6 +158,7 @@ void SocialServer::GiveUpPendingRequests() {
 
 void SocialServer::AnnounceLostRequests() {
     for (const Request& request : std::exchange(_lost, {})) {
+        TellLoss(request);
         AnswerEvents::OnRewardRefused.Raise(request);
         OnRequestLost.Raise(request);
     }
@@ -177,6 +180,10 @@ void SocialServer::Open() {
 
 void SocialServer::Disconnect() {
     if (_socket) _socket->Disconnect();
+}
+
+void SocialServer::AskForAccount() {
+    if (IsConnectedAndAuthenticated()) SendAuthentication();
 }
 
 void SocialServer::Close() {

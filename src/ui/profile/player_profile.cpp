@@ -1,5 +1,6 @@
 #include "ui/profile/player_profile.h"
 
+#include "app/online/answers/social_outcomes.h"
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "model/account/player_account.h"
@@ -66,7 +67,8 @@ void PlayerProfile::SuccessCallback(const Request* request, const Response& resp
     Show(ProfileData(*profile, asked && !asked->PlayerId.empty() ? asked->PlayerId : Storage::Account->PlayerId()));
 }
 
-void PlayerProfile::ErrorCallback(const Request*, const Response& response) {
+void PlayerProfile::ErrorCallback(const Request* request, const Response& response) {
+    if (request && IsSocialDeed(*request)) UpdatePlayerProfileData();  // the record was out of date
     if (response.As<GetPlayerProfileResponse>() || response.As<GetPlayerProfileFor2v2TeamsResponse>()) {
         ModalDialogue::Show("SHARED/ERROR", "PLAYER_PROFILE/INFO_ERROR_VIEWPROFILE");
     }

@@ -75,7 +75,7 @@ void AdInterface::InitAds() {
 }
 
 void AdInterface::ShowVideo(VideoType videoType, IAdCallbackObject* source, RewardedVideoMetadata meta) {
-    const DateTime now = Current<Clock>().UtcNow();
+    const TimeSpan now = Current<Clock>().Steady();
     meta.Type = videoType;
     _analyticsMetaData[videoType] = std::move(meta);
     KVAnalytics::PressStartToWatchRewardedVideo(videoType,
@@ -86,7 +86,7 @@ void AdInterface::ShowVideo(VideoType videoType, IAdCallbackObject* source, Rewa
     Storage::AppState->AddUserState(UserState::WatchingVideo);
     QelmMusicController::StopMainTheme(false);
     if (IsVideoReady()) {
-        KVAnalytics::SetLastWatchedVideoType(videoType, now);
+        KVAnalytics::SetLastWatchedVideoType(videoType, Current<Clock>().UtcNow());
     } else {
         KVAnalytics::StartedRewardedVideoNoFill(videoType);
         OnAvailabilityMayHaveChanged.Raise();

@@ -60,7 +60,7 @@ private:
     // From a request until the next.
     struct Showing {
         VideoType Type;
-        DateTime RequestedAt;
+        TimeSpan RequestedAt;  // on the steady clock
         Ref<IAdCallbackObject> Source;
         bool IsRewarded = false, IsClosed = false;
     };

@@ -48,6 +48,10 @@ void ClanInspect::OnStart() {
         return ShowOwnClan();
     }
     if (_clanId.empty() || !server.IsConnectedAndAuthenticated()) return ShowUnreachable();
+    AskForClan();
+}
+
+void ClanInspect::AskForClan() {
     _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
     _members.Ask(GetClanMembersRequest{_clanId});
 }
@@ -90,7 +94,7 @@ void ClanInspect::ErrorCallback(const Request* request, const Response&) {
     if (const auto* asked = request->As<GetClanDetailsRequest>(); asked && asked->ClanId == _clanId) ShowUnreachable();
     if (!request->As<JoinOpenClanRequest>() && !request->As<AcceptClanRequest>()) return;
     _isJoining = false;
-    FloatMessageScene::Load("CLANS/FLOATING_JOIN_FAILED");
+    AskForClan();  // whose door has changed
 }
 
 // Whether it was heard tells the next login.

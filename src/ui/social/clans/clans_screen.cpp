@@ -13,6 +13,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "ui/profile/profile_actions.h"
 #include "ui/social/chat/chat.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "widgets/labels/player_words.h"
@@ -23,19 +24,17 @@ namespace {
 
 // When each type was last queued, whether or not an answer came. It outlives the screen.
 struct ClanRequestTimes {
-    std::map<RequestTypes::Normal, DateTime> LastRequested;
+    std::map<RequestTypes::Normal, TimeSpan> LastRequested;  // on the steady clock
 };
 
 bool ShouldRequest(RequestTypes::Normal type, TimeSpan pause) {
     const auto& times = InWorld<ClanRequestTimes>().LastRequested;
-    if (!times.contains(type)) return true;
-    const TimeSpan passed = Current<Clock>().UtcNow() - times.at(type);
-    return passed >= pause || passed < TimeSpan();  // the clock may have been set back
+    return !times.contains(type) || Current<Clock>().Steady() - times.at(type) >= pause;
 }
 
 template <class Record>
 void AskAndNoteTime(Question& question, Record request) {
-    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().UtcNow();
+    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().Steady();
     question.Ask(std::move(request));
 }
 
@@ -168,12 +167,7 @@ void ClansScreen::InspectMyClan() {
     if (Storage::Clan->IsInClan()) ClanInspect::Load(Storage::Clan->State->Id);
 }
 
-void ClansScreen::LeaveClan() {
-    if (!Storage::Clan->IsInClan() || !SocialServer::Instance().IsConnectedAndAuthenticated()) return;
-    const auto leave = [] { SocialServer::Instance().QueueRequest(Request(RequestTypes::Normal::LeaveClan)); };
-    ModalDialogue::Show("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_LEAVE_CLAN_DESC",
-                        ModalDialogue::Option("MISC/YES", leave), ModalDialogue::Option("MISC/NO"));
-}
+void ClansScreen::LeaveClan() { ProfileActions::LeaveClan(); }
 
 void ClanSceneComponent::OnCreate() {
     ClanScene = BaseScene::TryGetScene<ClansScreen>();
