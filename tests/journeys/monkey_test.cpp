@@ -150,7 +150,8 @@ private:
 
     void Die() {
         Tell("is killed with its server, and comes again");
-        const bool knowsItself = !SceneManager::IsSceneLoaded(Scene::Loading);
+        const bool knowsItself =  // the model is empty from a restart until the login
+            !SceneManager::IsSceneLoaded(Scene::Loading) && !SceneManager::IsSceneLoaded(Scene::SoftRestart);
         const Belongings before = ListBelongings();
         Restore();
         _game.StartAfterBothDie();
