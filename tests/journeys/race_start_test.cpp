@@ -28,6 +28,7 @@ TEST(Journey, ASearchIsCancelled) {
     game.WaitUntil(
         "the note", [] { return FindObject("FloatMessage") != nullptr; }, 5);
     EXPECT_THAT(game->TextOf("FloatMessage"), testing::HasSubstr("called off"));
+    game->RunFor(1);
     game.StartRace();
 }
 

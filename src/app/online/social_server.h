@@ -89,7 +89,6 @@ private:
     std::atomic<bool> _sendAuthenticationMessageOnNextUpdate = false;
     std::unique_ptr<EntryPointSocket> _socket;
     bool _shouldReconnect = true;
-    int _authenticationNumber = 0;  // of this connection's request
 
     ResponseToRequestSequenceMap _sequenceMap;
     std::vector<Request> _lost;  // until the next Update

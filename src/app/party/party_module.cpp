@@ -124,15 +124,21 @@ void PartyModule::MindInvites() {
 
 void PartyModule::Update() {
     MindInvites();
+    Storage::Party->RemoveTimedOutPendingSentInvites();
     if (!_tcpSocket || _disconnectCalled) return;
     if (_tcpSocket->IsConnected()) {
         FlushIncomingMessageQueue();
         if (_tcpSocket->ShouldSendKeepAlivePing()) Send(MessageOfType(PartyServer::HEARTBEAT));
-        Storage::Party->RemoveTimedOutPendingSentInvites();
     } else if (_tcpSocket->IsDisconnected()) {
         _disconnectCalled = true;
         FlushIncomingMessageQueue();  // such as the reason
+        if (InParty() && _party->Count() > 1)
+            StartRoutine(TellAfterRace("PARTY/PARTY_DISBANDED_HEADER", "PARTY/PARTY_LOST_BODY"));
         LeaveParty();
+        if (!std::exchange(_inviteBacklog, {}).empty()) {
+            Storage::Party->PendingSentInvites.Clear();
+            Current<Hooks>().ShowFloatMessage("SOCIAL/NO_ANSWER");
+        }
         OnDisconnectEvent.Raise();
     }
 }

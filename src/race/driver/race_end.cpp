@@ -1,4 +1,5 @@
 // The ways in which a race ends for this player: the finish, the server's result, being dropped, a lost connection.
+#include "app/diagnostics/testers_mode.h"
 #include "app/online/answers/race_outcomes.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/singularity.h"
@@ -71,6 +72,7 @@ void GameController::SaveOfflineResult() {
 void GameController::SendPrematureFinish() {
     if (_localGame) return _session->FinishPrematurely();
     if (auto* module = FindModule()) module->Send(Network::CreateMessage(Network::MessageType::PREMATURE_FINISH));
+    TestersMode::TellUnlessObeyed();
 }
 
 bool GameController::TryBreakOff() { return !std::exchange(_isBrokenOff, true); }

@@ -66,7 +66,8 @@ void DescribeToday(AuthenticationResponse& login, Player& player, const World& w
 void DescribeExperiments(AuthenticationResponse& login, const Player& player, const World& world) {
     for (const Experiment& experiment : world.Settings.Rules.Experiments) {
         const auto forced = player.ForcedGroups.find(experiment.Id);
-        const bool isForced = forced != player.ForcedGroups.end() && forced->second < std::ssize(experiment.Groups);
+        const bool isForced = world.Settings.ObeysTesters && forced != player.ForcedGroups.end() &&
+                              forced->second < std::ssize(experiment.Groups);
         const Group& group = isForced ? experiment.Groups[forced->second] : experiment.GetGroup(player.Id);
         login.Experiments.push_back({experiment.Id, group, experiment.HasConfigChanges});
     }

@@ -180,6 +180,7 @@ TEST_F(RaceResults, AfterDuosStrangersCanBecomeFriends) {
     EXPECT_FALSE(Sees("Winners/Right/AddFriend") || Sees("Losers/Right/AddFriend"));  // the player, and the bot
     game.Tap("Winners/Left/AddFriend");
     EXPECT_EQ(servers.Last<FriendRequest>().PlayerId, "bramble");
+    servers.Answer<FriendRequest>(0);
     EXPECT_FALSE(Sees("Winners/Left/AddFriend"));
     EXPECT_TRUE(Sees("Losers/Left/AddFriend"));
 }
