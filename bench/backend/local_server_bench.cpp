@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <list>
 #include <numeric>
+#include <thread>
 
 #include "backend/wire_player.h"
 #include "model/config/shipped_configuration.h"
@@ -168,6 +169,20 @@ void ElitesWeekOfTenThousandAccountsEnds(benchmark::State& state) {
     }
 }
 
+// The turn in which the thread that writes it gets all rows.
+void CopyOfTenThousandAccounts(benchmark::State& state) {
+    Bench bench;
+    bench.FillWithAccounts();
+    World& world = bench.Server->GetWorld();
+    for (auto _ : state) {
+        world.Transact([&] { ++world.Players.Edit(world.Players.All().begin()->first).Level; });
+        bench.Clock.Advance(TimeSpan::FromMinutes(16));
+        state.SetIterationTime(bench.Turn());
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+}
+
+BENCHMARK(CopyOfTenThousandAccounts)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(StartOfTenThousandAccounts)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 BENCHMARK(LeaderboardOfTenThousandAccounts)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(ElitesWeekOfTenThousandAccountsEnds)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);

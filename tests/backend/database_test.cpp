@@ -77,7 +77,7 @@ protected:
         }
         Database world(folder.Path);
         world.Write(older);
-        Database::WriteFile(world.CopyFile(), older);
+        Database::WriteFile(world.CopyFile(), older, world.NumberNextCopy());
         world.Write(newest);
     }
 
@@ -136,6 +136,14 @@ TEST_F(DamagedDatabase, HasEveryRowAgainWhateverIsDamaged) {
         SCOPED_TRACE(what);
         OpenDamaged(damage);
     }
+}
+
+TEST_F(DamagedDatabase, IsNoOlderThanItsCopyWithoutItsJournal) {
+    Database world(folder.Path);
+    Database::WriteFile(world.CopyFile(), newest, world.NumberNextCopy());
+    const TemporaryFolder killed;
+    for (const char* file : {"world.sqlite", "world.sqlite.copy"}) copy_file(folder.Path / file, killed.Path / file);
+    EXPECT_EQ(OpenAndCountOldRows(killed.Path), 0u);
 }
 
 TEST_F(DamagedDatabase, HasEveryRowAgainWhereTheDiskCannotReadAPage) {

@@ -54,6 +54,13 @@ public:
         return row;
     }
 
+    int NumberOfCopy() const {
+        int number = 0;
+        Select("SELECT user_version, '' FROM pragma_user_version", {},
+               [&](const std::string& text, const std::string&) { number = std::atoi(text.c_str()); });
+        return number;
+    }
+
     // The index may still name rows that can't be read.
     std::vector<std::string> ListIds(std::string_view table) const {
         std::vector<std::string> ids;
@@ -107,6 +114,7 @@ Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close)
         if (isGone) throw Damage(_file);
         Open();
         CheckForDamage();
+        if (fs::exists(CopyFile()) && Remains(CopyFile()).NumberOfCopy() > _lastCopy) throw Damage(_file);
     } catch (const Damage&) {
         RescueRows();
     }
@@ -138,6 +146,9 @@ void Database::Open(std::string_view journal) {
     }
     Run("DELETE FROM unreadable");
     Run("COMMIT");
+    sqlite3_stmt* number = Prepare("PRAGMA user_version");
+    _lastCopy = sqlite3_step(number) == SQLITE_ROW ? sqlite3_column_int(number, 0) : 0;
+    sqlite3_reset(number);
 }
 
 void Database::CheckForDamage() {
@@ -156,12 +167,15 @@ void Database::RescueRows() {
     std::vector<Change> rows;
     {
         const Remains damaged(_file), copy(CopyFile());
+        _lastCopy = std::max(damaged.NumberOfCopy(), copy.NumberOfCopy());
+        const bool isCopyNewer = _lastCopy > damaged.NumberOfCopy();
         for (const std::string_view table : Tables) {
-            Rows found = damaged.Read(table), copied = copy.Read(table);
+            Rows found = damaged.Read(table), others = copy.Read(table);
+            if (isCopyNewer) found.swap(others);
             const size_t newest = found.size();
-            found.merge(copied);
-            rescue.Newest += newest;
-            rescue.FromCopy += found.size() - newest;
+            found.merge(others);
+            (isCopyNewer ? rescue.FromCopy : rescue.Newest) += newest;
+            (isCopyNewer ? rescue.Newest : rescue.FromCopy) += found.size() - newest;
             for (const std::string& id : damaged.ListIds(table)) {
                 if (!found.contains(id)) rescue.Lost.push_back({table, id, std::string()});
             }
@@ -182,9 +196,18 @@ SharedText Database::TakeFromCopy(std::string_view table, const std::string& id)
     return row;
 }
 
-void Database::WriteFile(const fs::path& file, std::span<const Change> rows) {
+int Database::NumberNextCopy() {
+    Run(Format("PRAGMA user_version = {0}", _lastCopy + 1));
+    return ++_lastCopy;
+}
+
+void Database::WriteFile(const fs::path& file, std::span<const Change> rows, int numberOfCopy) {
     const std::string draft = file.string() + ".draft";
-    Database{NewFile{draft}}.Write(rows);
+    {
+        Database database{NewFile{draft}};
+        database.Run(Format("PRAGMA user_version = {0}", numberOfCopy));
+        database.Write(rows);
+    }
     fs::rename(draft, file);
 }
 
@@ -192,7 +215,7 @@ fs::path Database::CopyFile() const { return _file == ":memory:" ? "" : _file + 
 
 fs::path Database::Renew(std::span<const Change> rows) {
     // From here on the new file is the world, even if the process ends before it has got its name.
-    WriteFile(RenewedOf(_file), rows);
+    WriteFile(RenewedOf(_file), rows, _lastCopy);
     _statements.clear();
     _connection.reset();
     const fs::path aside = TakeRenewedFile();

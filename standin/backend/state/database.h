@@ -58,9 +58,11 @@ public:
     // otherwise a write does it, when the journal has become huge.
     void TidyUp();
 
-    // Puts a whole file of these rows in the place of the one with that name. Any thread may do so.
-    static void WriteFile(const std::filesystem::path& file, std::span<const Change> rows);
     std::filesystem::path CopyFile() const;  // nothing in memory
+    // To be called before the rows of a copy are listed. A file that has lost its journal is known by an older number.
+    int NumberNextCopy();
+    // Puts a whole file of these rows in the place of the one with that name. Any thread may do so.
+    static void WriteFile(const std::filesystem::path& file, std::span<const Change> rows, int numberOfCopy);
 
     // What this start has found damaged.
     struct Rescue {
@@ -96,6 +98,7 @@ private:
 
     std::string _file = ":memory:";
     int _untidyWrites = 0;
+    int _lastCopy = 0;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
     std::map<std::string, Statement> _statements;  // by their text
 };

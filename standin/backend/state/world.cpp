@@ -42,6 +42,7 @@ void World::TellOfDamage() const {
 
 std::vector<Database::Change> World::ListAll() {
     std::vector<Database::Change> rows;
+    rows.reserve(Players.All().size() + Clans.All().size() + Duos.All().size());
     ForEachTable([&](const auto& table) { table.ListAll(rows); });
     return rows;
 }
@@ -58,14 +59,22 @@ void World::KeepCopy() {
 void World::StartCopying() {
     const std::filesystem::path file = _database.CopyFile();
     if (file.empty()) return;
+    const auto tell = [](const std::exception& failure) {
+        Core::Log::Loggers::System.Warn("The world's copy couldn't be written: {0}", failure.what());
+    };
     _isCopyOutdated = false;
-    _copying = std::async(std::launch::async, [file, rows = ListAll()] {
-        try {
-            Database::WriteFile(file, rows);
-        } catch (const std::exception& failure) {
-            Core::Log::Loggers::System.Warn("The world's copy couldn't be written: {0}", failure.what());
-        }
-    });
+    try {
+        auto write = [file, tell, number = _database.NumberNextCopy(), rows = ListAll()] {
+            try {
+                Database::WriteFile(file, rows, number);
+            } catch (const std::exception& failure) {
+                tell(failure);
+            }
+        };
+        _copying = std::async(std::launch::async, std::move(write));
+    } catch (const std::exception& failure) {
+        tell(failure);
+    }
 }
 
 // Memory has every row, so damage under way costs none.
