@@ -111,11 +111,12 @@ void CheckWords(const Text& text, Mistakes& mistakes) {
     }
 }
 
-// A picture in front of the letters. What lies on a sheet of its own or behind a backdrop is meant to be covered, and a
-// button's own parts may shine over its words.
+// A picture in front of the letters, unless these can slide out from under it. What lies on a sheet of its own or
+// behind a backdrop is meant to be covered, and a button's own parts may shine over its words.
 const SceneObject* FindPictureOver(const Sight& sight, const Text& text, Vector2 place) {
     const SceneObject& object = *text.GetObject();
     const SceneObject* picture = nullptr;
+    if (MayBeOutOfSight(object)) return nullptr;
     for (const Graphic* cover : sight.FindCovers(text, place)) {
         const SceneObject* other = cover->GetObject();
         if (FindSheet(other) != FindSheet(&object) || IsBackdrop(*other)) return nullptr;
