@@ -184,7 +184,8 @@ void Welcome(World& world, Player& newcomer) {
     SendMessage(world, newcomer, "WELCOME", world.Settings.Rules.WelcomeGift);
     std::vector<std::string> sociable;
     for (const auto& [id, player] : world.Players.All()) {
-        if (player.IsResident && std::ssize(player.Friends) < world.Settings.Rules.MaxFriends) sociable.push_back(id);
+        const bool isFree = std::ssize(player.Friends) < world.Settings.Rules.MaxFriends;
+        if (player.IsResident && isFree && IsOnline(PresenceOf(world, player))) sociable.push_back(id);
     }
     for (const std::string& id : Draw(sociable, 2, Current<Chance>())) {
         AskForFriendship(world, world.Players.Edit(id), newcomer);
