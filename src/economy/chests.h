@@ -16,15 +16,20 @@ struct Haul {
     std::vector<UnpackOperation> Chests;
 };
 
+// Of what the account has for good already, it gets the price.
 Haul Receive(Account& account, const ItemCounts& items, const Rules& rules);
 Haul OpenOwnChest(Account& account, int chestId, const Rules& rules);
 GetLootChestLikelihoodsResponse DescribeChest(const Account& account, int chestId, const Rules& rules);
 
-// What the shop may offer and chests may hold, in the catalogue's order.
+// In the catalogue's order.
 std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int itemId));
+// What the shop may offer and chests may hold: the same without what comes free soon.
+std::vector<int> WorthBuying(const Account& account, bool (*isOfKind)(int itemId));
+bool ComesFreeSoon(const Account& account, int itemId);
 std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance);  // an own one that can still rise
 
-// Sparks until every powerup is there, doublers while something is left for them to double, and all else always.
+// Sparks until every powerup is there, doublers while something is left for them to double and none lie idle, and all
+// else always.
 bool IsOfUse(const Account& account, int itemId);
 
 }  // namespace Vantrell::Game::Economy
