@@ -172,6 +172,20 @@ TEST_F(Company, SeasonsGoOnAfterAClockThatWasAhead) {
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), SizeIs(1));
 }
 
+TEST_F(Company, NoSeasonEndsTwiceAfterAClockThatWasBehind) {
+    ann.LogIn();
+    server->Edit(ann.PlayerId, [](Player& account) {
+        account.Elites = {3, 5, 1000};
+        account.Animals.at(1000).trophies = 2389;
+    });
+    for (const int days : {-40, 40}) {
+        SkipDays(days);
+        ann.LogIn();
+        EXPECT_EQ(ann.Login.Animals[0].trophies, 2389);
+        EXPECT_EQ(ann.Login.ElitesPlayerCycleState->ElitesPoints, 1000);
+    }
+}
+
 TEST_F(Company, CyclesEndWithTheirRewards) {
     server->Edit(ann.PlayerId, [](Player& account) {
         account.Elites = {3, 5, 1000};

@@ -27,6 +27,7 @@ TEST(Journey, Hurry) {
         }
     };
 
+    game->Clock.Set(game->Clock.UtcNow() - TimeSpan::FromHours(3));  // what waits goes by the steady clock
     game.StartRace();
     game.RunRace();
     game->Tap("Exit/Results");

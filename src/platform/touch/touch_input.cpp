@@ -188,8 +188,12 @@ bool TouchInput::IsMeantForLast(const PointerEvent& press) {
     const auto isThere = [&](const Presses::One& last) {
         return (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
     };
-    const bool isSame = !_lastPress.all.empty() && handler == _lastPress.all[0].handler && !_lastPress.all[0].isChanged;
-    if (!isSame && std::ranges::any_of(_lastPress.all, isThere) && IsHurried(_lastPress)) return true;
+    // A button that moves under the finger is still the one that is meant.
+    const auto isSame = [&](const Presses::One& last) { return handler && last.handler == handler && !last.isChanged; };
+    if (std::ranges::any_of(_lastPress.all, isThere) && std::ranges::none_of(_lastPress.all, isSame) &&
+        IsHurried(_lastPress)) {
+        return true;
+    }
     _lastPress = {{}, _pressClock, _pressClock};
     if (handler) _lastPress.all.push_back({press.Position, handler});
     return false;

@@ -35,7 +35,7 @@ public:
     // Both are null until the session exists with all its runners and their views, and again after the race.
     static GameController* Instance();
     static Qelm::QelmSession* GetSession();
-    static void GotoMainMenu(const std::function<void()>& then = {});
+    static void GotoMainMenu(const std::function<void()>& then = {});  // without results
 
     Qelm::QelmSession& Session() const { return *_session; }
     bool IsLocalGame() const { return _localGame; }

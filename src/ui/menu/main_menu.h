@@ -44,6 +44,7 @@ private:
     void SuccessCallback(const Request* request, const Response& response) override;
     void SpawnPostGameRewardsJuice();
     void FlyAnimalExperience(int gain);
+    void CollectPopupsAgain();  // once the menu is alone
     Routine ProcessMainMenuPopupQueue();
 
     // race_start.cpp

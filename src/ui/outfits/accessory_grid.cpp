@@ -1,5 +1,7 @@
 #include "ui/outfits/accessory_grid.h"
 
+#include "app/online/answer_events.h"
+#include "app/online/social_server.h"
 #include "avatars/catalogue/animal_mapper.h"
 #include "avatars/presenter/ui_animal.h"
 #include "avatars/render/product_picture.h"
@@ -114,6 +116,9 @@ void AccessoryGrid::OnCreate() {
 
 void AccessoryGrid::OnStart() {
     _changes.push_back(_catalog->OnTabChanged.Subscribe<&AccessoryGrid::OnTabChanged>(this));
+    _changes.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*, const Response& answer) {
+        if (IsWorking() && MayChangeBelongings(answer)) ShowEntries(_catalog->GetCurrentTab());
+    }));
     OnTabChanged(_catalog->GetCurrentTab());
 }
 
@@ -126,11 +131,15 @@ void AccessoryGrid::OnTabChanged(AccessoryIndex slot) {
     const bool isShown = std::ranges::count(_accessoriesToShow, slot) > 0;
     GetObject()->SetActive(isShown);
     if (!isShown) return;
-    _entries.Reset(GetAccessoryEntries(slot, GetShownAnimal().id));
+    ShowEntries(slot);
     if (_entries.GetCount() > 0) ScrollTo(0, 1, 0);
+    IsVictorySlot(slot) ? PlayPreviewEffects() : StopPreviewEffects();
+}
+
+void AccessoryGrid::ShowEntries(AccessoryIndex slot) {
+    _entries.Reset(GetAccessoryEntries(slot, GetShownAnimal().id));
     const bool hasRoom = _entries.GetCount() <= _hintUpTo;
     Utils::Extensions::SafeSetActive(_emptyHint, hasRoom && IsAnythingMissing(slot, GetShownAnimal().id));
-    IsVictorySlot(slot) ? PlayPreviewEffects() : StopPreviewEffects();
 }
 
 void AccessoryGrid::UpdateViewsHolder(RowView& view) {

@@ -58,6 +58,7 @@ private:
     void UpdateViewsHolder(RowView& view) override;
 
     void OnTabChanged(AccessoryIndex slot);
+    void ShowEntries(AccessoryIndex slot);
     void OnOutfitChanged();
     void TryOn(int productId);
     AccessoryMarks MarksOf(int itemIndex) const;

@@ -104,7 +104,6 @@ void BackButtonExitGame::OnFrame() {
     if (!Keyboard::Get().WasPressed(Key::Escape)) return;
     const bool isHurried = now - std::exchange(_lastPress, now) < TouchInput::DoublePressTime;
     if (!isReady || isHurried || now - _readySince < secondsToRead) return;
-    Core::Log::Loggers::Game.Info("The player leaves by the back key");
     Current<World>().Quit();
 }
 

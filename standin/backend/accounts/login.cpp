@@ -66,7 +66,8 @@ void DescribeToday(AuthenticationResponse& login, Player& player, const World& w
 void DescribeExperiments(AuthenticationResponse& login, const Player& player, const World& world) {
     for (const Experiment& experiment : world.Settings.Rules.Experiments) {
         const auto forced = player.ForcedGroups.find(experiment.Id);
-        const bool isForced = forced != player.ForcedGroups.end() && forced->second < std::ssize(experiment.Groups);
+        const bool isForced = world.Settings.ObeysTesters && forced != player.ForcedGroups.end() &&
+                              forced->second < std::ssize(experiment.Groups);
         const Group& group = isForced ? experiment.Groups[forced->second] : experiment.GetGroup(player.Id);
         login.Experiments.push_back({experiment.Id, group, experiment.HasConfigChanges});
     }
@@ -114,6 +115,11 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     }
     Economy::RenewLoans(player, call.Rules());
     SettleReferrals(call.World, player);
+
+    for (RaceOutcomeResponse outcome : player.OutcomesToTell) {
+        outcome.IsInAccount = true;
+        call.World.Tell(player.Id, RaceOutcomeResponse::NewsType, std::move(outcome));
+    }
 
     AuthenticationResponse login;
     login.ServerConfigHash = call.World.Season.Hash();

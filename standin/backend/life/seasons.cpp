@@ -103,7 +103,11 @@ void CatchUpWithTheCalendar(World& world) {
     const int today = Economy::Today();
     if (world.Chronicles.At(Chronicle::Id).Day == today) return;
     Chronicle& chronicle = world.Chronicles.Edit(Chronicle::Id);
-    const int last = std::exchange(chronicle.Day, today);
+    const int before = std::exchange(chronicle.Day, today), last = GoOnFrom(before, chronicle.LatestDay, today);
+    if (last != before) {
+        chronicle.ElitesCycle = Economy::ElitesCycleNumber(last);
+        chronicle.LeagueCycle = Economy::LeagueCycle(world.EconomyRules(), last);
+    }
     for (int day = std::clamp(last + 1, today - longest, today); day <= today; ++day) {
         const int elites = Economy::ElitesCycleNumber(day), league = Economy::LeagueCycle(world.EconomyRules(), day);
         const int raced = std::exchange(chronicle.ElitesCycle, elites);
@@ -116,7 +120,9 @@ void CatchUpWithTheCalendar(World& world) {
 
 std::optional<ClampAnimalProgressionResponse> ResetLeagueIfDue(World& world, Player& player) {
     const int cycle = Economy::LeagueCycle(world.EconomyRules());
-    if (std::exchange(player.LeagueCycle, cycle) >= cycle) return {};
+    const int settled = GoOnFrom(player.LeagueCycle, player.LatestLeagueCycle, cycle);
+    player.LeagueCycle = cycle;
+    if (settled >= cycle) return {};
 
     ClampAnimalProgressionResponse reset;
     int trophies = 0, medals = 0;

@@ -5,6 +5,7 @@
 #include "app/audio/music.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/device_settings.h"
+#include "support/log_capture.h"
 #include "support/recorded_speaker.h"
 #include "support/screens/test_game.h"
 
@@ -174,8 +175,8 @@ TEST_F(Audio, AfterTheWinnersTuneTheMenusSongsTakeTurns) {
             if (Last().IsOf(song) && (songs.empty() || songs.back() != song)) songs.emplace_back(song);
         }
     }
-    EXPECT_THAT(songs, testing::ElementsAre("Music/Podium", "Music/Menu", "Music/Hammock", "Music/Menu",
-                                            "Music/Hammock"));
+    EXPECT_THAT(songs,
+                testing::ElementsAre("Music/Podium", "Music/Menu", "Music/Hammock", "Music/Menu", "Music/Hammock"));
 }
 
 TEST_F(Audio, TheMainThemeMakesRoomForRewards) {
@@ -213,6 +214,17 @@ TEST_F(Audio, ATrackHasItsBedAtOnceAndMusicAndBirdsAfterTheCountdown) {
     Music::PlayMainTheme(PostGame, false);
     game.RunFor(2);
     EXPECT_TRUE(speaker.Sounds[1].WasStopped && !speaker.Sounds[0].WasStopped);
+}
+
+TEST_F(Audio, ARaceGoesOnWithoutMusicWhereItsFileIsDamaged) {
+    const LogCapture log;
+    game.Files["sounds/music/forest.ogg"] = "no music";
+    SceneObject* race = SceneObject::Create("Race");
+    race->AddComponent<QelmAmbientController>()->Begin(Qelm::QelmTheme::Forest, [] { return true; });
+    game.RunFor(10);
+    EXPECT_THAT(log.Lines(), testing::Contains(testing::HasSubstr("music/forest.ogg")));
+    EXPECT_TRUE(speaker.Sounds.at(0).IsOf("Ambience/Forest"));
+    EXPECT_EQ(speaker.Sounds.size(), 2u) << "and a bird";
 }
 
 }  // namespace
