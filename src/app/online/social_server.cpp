@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
 #include "app/online/authentication.h"
+#include "app/online/reveals.h"
 #include "app/screens/base_scene.h"
 #include "foundation/json/read_json.h"
 #include "model/messages/account.h"
@@ -38,6 +38,7 @@ void Deliver(const Request* request, Response& response) {
         socialLog.Error("An answer couldn't be applied", failure);
     }
     if (response.Success()) {
+        if (request) Reveal(*request, response);
         BaseScene::OnNetworkSuccess(request, response);
         SocialServer::OnNetworkSuccessEvent.Raise(request, response);
     } else {
@@ -154,10 +155,7 @@ void SocialServer::GiveUpPendingRequests() {
 }
 
 void SocialServer::AnnounceLostRequests() {
-    for (const Request& request : std::exchange(_lost, {})) {
-        AnswerEvents::OnRewardRefused.Raise(request);
-        OnRequestLost.Raise(request);
-    }
+    for (const Request& request : std::exchange(_lost, {})) OnRequestLost.Raise(request);
 }
 
 // The connection

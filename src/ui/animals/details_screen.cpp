@@ -21,7 +21,6 @@
 #include "ui/loadout/slot_views.h"
 #include "ui/outfits/outfit_commit.h"
 #include "ui/outfits/outfit_screen.h"
-#include "ui/rewards/item_reward.h"
 #include "widgets/labels/time_labels.h"
 #include "widgets/screens/screen_arguments.h"
 
@@ -171,10 +170,7 @@ void AnimalUpgrade::SuccessCallback(const Request*, const Response& response) {
     if (response.As<LevelUpAnimalResponse>()) StartRoutine(PoseOnceItemRewardIsDone());
     const auto* purchase = response.As<PurchaseItemResponse>();
     if (!purchase) return;
-    if (purchase->RewardMap.contains(AnimalInFocus())) {
-        ItemReward::Load(0, {{AnimalInFocus(), 1}}, /*showSummary=*/false, /*unpackOperationStatusCode=*/1);
-        StartRoutine(PoseOnceItemRewardIsDone());
-    }
+    if (purchase->RewardMap.contains(AnimalInFocus())) StartRoutine(PoseOnceItemRewardIsDone());
     Refresh();
     onRefresh.Raise();
 }

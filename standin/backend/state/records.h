@@ -51,6 +51,13 @@ struct Referrals {
     }
 };
 
+struct KeptAnswer {
+    int Number = 0;  // of its request
+    RawJson Answer;
+
+    static constexpr auto Fields() { return FieldList(Field<&KeptAnswer::Number>(), Field<&KeptAnswer::Answer>()); }
+};
+
 struct Player : Economy::Account {
     static constexpr size_t LongestLanguage = 32;
 
@@ -64,6 +71,8 @@ struct Player : Economy::Account {
     int64_t EraseAt = 0;  // 0 unless its owner has asked for it
     int ReportsDay = 0, Reports = 0;
     OrderedMap<std::string, int> ForcedGroups;  // by experiment; a tester's choice
+
+    std::vector<KeptAnswer> KeptAnswers;  // the oldest first
 
     std::vector<std::string> LastRivals;  // residents it has raced, the latest first
 
@@ -91,8 +100,8 @@ struct Player : Economy::Account {
                          Field<&Player::FriendRequests>(), Field<&Player::Referrals>(), Field<&Player::Inbox>(),
                          Field<&Player::ClanId>(), Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(),
                          Field<&Player::LastChatRead>(), Field<&Player::WasAskedToParty>(),
-                         Field<&Player::WasAskedToClan>(), Field<&Player::ForcedGroups>(),
-                         Field<&Player::LastRivals>());
+                         Field<&Player::WasAskedToClan>(), Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(),
+                         Field<&Player::KeptAnswers>());
     }
 };
 
