@@ -1,7 +1,16 @@
 # Most of a source's time goes into its headers, so neighbouring sources are compiled together, as one lump. Names in
 # unnamed namespaces must therefore differ within a room, or within its tests.
-option(IN_LUMPS "Compile neighbouring sources together; off shows the includes that a source lacks" ON)
+option(IN_LUMPS "Compile neighbouring sources together. Off only checks each by itself, and links nothing" ON)
+if(NOT IN_LUMPS)
+    add_compile_options(-fsyntax-only)
+    foreach(step ARCHIVE_CREATE ARCHIVE_FINISH LINK_EXECUTABLE)
+        set(CMAKE_CXX_${step} true)
+    endforeach()
+endif()
 set(WORK_ON "" CACHE STRING "Sources whose paths match this, such as ui/shop, are compiled one by one")
+if(WORK_ON)
+    message(NOTICE "Sources that match ${WORK_ON} are compiled one by one, until -DWORK_ON= ends it.")
+endif()
 
 # The lump of each source, as a list that goes in parallel. A folder joins the one before it as long as both together have
 # at most 10 sources, or 6 of tests: more would take too much memory. Lumps that go by folders rarely change when a source

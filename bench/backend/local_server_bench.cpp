@@ -3,9 +3,11 @@
 #include <benchmark/benchmark.h>
 #include <list>
 #include <numeric>
+#include <thread>
 
 #include "backend/wire_player.h"
 #include "model/config/shipped_configuration.h"
+#include "model/messages/leaderboards.h"
 #include "model/messages/purchases.h"
 #include "standin/backend/local_server.h"
 #include "standin/race/race_client.h"
@@ -18,13 +20,33 @@ namespace {
 
 class Bench {
 public:
-    Bench() {
+    Bench() { Start(); }
+
+    void Start() {
         Settings settings = Settings::Load();
         settings.Ports = Ports::Any();
         settings.DataFolder = _folder.Path;
         settings.ObeysTesters = true;
         const Use<Socket::Sockets> forTheServer(*_serversSockets);
+        Server.reset();
         Server.emplace(settings, Config::QelmConfig());
+    }
+
+    // As many as a server takes, each as far as one of the residents. One in ten has raced among the Elites.
+    void FillWithAccounts() {
+        World& world = Server->GetWorld();
+        world.Transact([&] {
+            std::vector<Player> residents;
+            for (const auto& [id, player] : world.Players.All()) residents.push_back(player);
+            for (size_t number = residents.size(); number < 10'000; ++number) {
+                Player player = residents[number % residents.size()];
+                player.Id = Format("{0}", number);
+                player.IsResident = false;
+                player.ClanId.clear();
+                player.Elites.ElitesPoints = number % 10 == 0 ? static_cast<int>(number) : 0;
+                world.Players.EditOrAdd(player.Id) = player;
+            }
+        });
     }
 
     // Tells the seconds that the server has needed.
@@ -116,6 +138,54 @@ void AHundredRaces(benchmark::State& state) {
     }
 }
 
+void StartOfTenThousandAccounts(benchmark::State& state) {
+    Bench bench;
+    bench.FillWithAccounts();
+    for (auto _ : state) {
+        bench.Server.reset();
+        const TimeSpan start = Clock::Default().Steady();
+        bench.Start();
+        state.SetIterationTime((Clock::Default().Steady() - start).TotalSeconds());
+    }
+}
+
+void LeaderboardOfTenThousandAccounts(benchmark::State& state) {
+    Bench bench;
+    bench.FillWithAccounts();
+    WirePlayer& player = bench.AddPlayer();
+    for (auto _ : state) {
+        const double before = bench.Worked;
+        player.Ask<LeaderboardPlayerResponse>(Request(Normal::GetGlobalLeaderboard, LeaderboardRequest{}));
+        state.SetIterationTime(bench.Worked - before);
+    }
+}
+
+void ElitesWeekOfTenThousandAccountsEnds(benchmark::State& state) {
+    Bench bench;
+    for (auto _ : state) {
+        bench.FillWithAccounts();
+        bench.Clock.Set(bench.Clock.UtcNow() + TimeSpan::FromDays(7));
+        state.SetIterationTime(bench.Turn());
+    }
+}
+
+// The turn in which the thread that writes it gets all rows.
+void CopyOfTenThousandAccounts(benchmark::State& state) {
+    Bench bench;
+    bench.FillWithAccounts();
+    World& world = bench.Server->GetWorld();
+    for (auto _ : state) {
+        world.Transact([&] { ++world.Players.Edit(world.Players.All().begin()->first).Level; });
+        bench.Clock.Advance(TimeSpan::FromMinutes(16));
+        state.SetIterationTime(bench.Turn());
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+}
+
+BENCHMARK(CopyOfTenThousandAccounts)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(StartOfTenThousandAccounts)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(LeaderboardOfTenThousandAccounts)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ElitesWeekOfTenThousandAccountsEnds)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(Purchase)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK(AHundredRaces)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <memory>
 #include <stdexcept>
 
 #include "foundation/command_line.h"
@@ -41,7 +42,6 @@ GameMode ReadMode(std::string_view text) {
 }
 
 void AddBots(QelmSession& session, const BotRaceSetup& setup) {
-    TextsByTerm texts = ReadTexts("en");
     NOX::NOXRandom random(setup.Seed);
     std::vector<const AvatarConfig*> animals = session.GetConfig().Avatars;
     random.ShuffleList(animals);
@@ -50,19 +50,35 @@ void AddBots(QelmSession& session, const BotRaceSetup& setup) {
         AnimalState animal;
         animal.id = animals.at(i)->id;
         animal.powerupLoadout = DrawLoadout(session.GetConfig(), random);
-        session.CreatePlayer(session.GetPlayerSpawnPos(i), animal, false, &bot).Name = texts[NameTermOf(animal.id)];
+        session.CreatePlayer(session.GetPlayerSpawnPos(i), animal, false, &bot);
     }
+}
+
+std::unique_ptr<QelmSession> RunToTheEnd(const BotRaceSetup& setup, const QelmConfig& config) {
+    auto session = std::make_unique<QelmSession>(
+        QelmSession::Setup{.randomSeed = setup.Seed, .mapId = setup.Map, .gameMode = setup.Mode, .isServer = true},
+        config);
+    session->LocalGameOffline = true;
+    AddBots(*session, setup);
+    session->TriggerOnSessionReady();
+    while (!session->GameOver()) {
+        session->FixedUpdate();
+        session->FlushAllEvents();
+        session->ClearAllFrameEvents();
+    }
+    return session;
 }
 
 std::string TellResult(const QelmSession& session) {
     std::vector<const PlayerEntity*> runners(session.GetAllPlayers().begin(), session.GetAllPlayers().end());
     std::ranges::stable_sort(runners, {}, [](const PlayerEntity* runner) { return runner->GetRacePosition(0); });
+    TextsByTerm texts = ReadTexts("en");
     std::string lines;
     for (const PlayerEntity* runner : runners) {
         const PlayerState& state = runner->GetPlayerState(0);
         const std::string time = Format("{0:F2} s", double(state.FinishFrame) / QelmConfig::FramesPerSecond);
-        lines += Format("{0}  {1,-10} {2}{3}\n", Utils::OrdinalIndicator::ToOrdinal(state.RacePosition), runner->Name,
-                        state.FinishedRace ? time : "on the way",
+        lines += Format("{0}  {1,-10} {2}{3}\n", Utils::OrdinalIndicator::ToOrdinal(state.RacePosition),
+                        texts[NameTermOf(runner->AvatarConfig->id)], state.FinishedRace ? time : "on the way",
                         runner->Team ? Format("  team {0}", runner->Team->Id + 1) : "");
     }
     return lines + Format("hash {0:X8}\n", session.GetHashCode());
@@ -80,20 +96,20 @@ BotRaceSetup BotRaceSetup::Read(CommandLine& options) {
     return setup;
 }
 
+std::vector<int> RaceBots(const BotRaceSetup& setup, const QelmConfig& config) {
+    const auto session = RunToTheEnd(setup, config);
+    std::vector<int> frames;
+    for (const PlayerEntity* runner : session->GetAllPlayers()) {
+        const PlayerState& state = runner->GetPlayerState(0);
+        if (state.FinishedRace) frames.push_back(state.FinishFrame);
+    }
+    return frames;
+}
+
 std::string RunBotRace(const BotRaceSetup& setup) {
     const QelmConfig config = QelmConfig::QelmConfigFactory::CreateConfig();
     if (!config.MapExists(setup.Map)) throw std::runtime_error(Format("There is no map {0}.", setup.Map));
-    QelmSession session({.randomSeed = setup.Seed, .mapId = setup.Map, .gameMode = setup.Mode, .isServer = true},
-                        config);
-    session.LocalGameOffline = true;
-    AddBots(session, setup);
-    session.TriggerOnSessionReady();
-    while (!session.GameOver()) {
-        session.FixedUpdate();
-        session.FlushAllEvents();
-        session.ClearAllFrameEvents();
-    }
-    return TellResult(session);
+    return TellResult(*RunToTheEnd(setup, config));
 }
 
 }  // namespace Vantrell::Authoring

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/random.h"
 #include "simulation/config/game_mode.h"
@@ -26,6 +27,9 @@ struct BotRaceSetup {
     Qelm::GameMode Mode = Qelm::GameMode::QuickPlay;
     int Difficulty = 2;
 };
+
+// In which frame after the countdown each bot finishes, as far as it does.
+std::vector<int> RaceBots(const BotRaceSetup& setup, const Qelm::QelmConfig& config);
 
 // A line for each runner, and last "hash" with the hash of the final state.
 std::string RunBotRace(const BotRaceSetup& setup);

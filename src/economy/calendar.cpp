@@ -1,5 +1,6 @@
 #include "economy/calendar.h"
 
+#include <map>
 #include <set>
 
 #include "foundation/time/clock.h"
@@ -24,6 +25,20 @@ std::vector<int> InTurn(const std::vector<int>& all, int count, int turn) {
     std::vector<int> chosen;
     for (int i = 0; i < std::min<int>(count, all.size()); ++i) chosen.push_back(all[(turn * count + i) % all.size()]);
     return chosen;
+}
+
+// Neighbours differ, so that a day with several pools has several worlds.
+std::vector<int> PoolsWithThemesInTurn() {
+    std::map<Qelm::QelmTheme, std::set<int>> byTheme;
+    for (const Qelm::MapHeader& map : Config::QelmConfig().Maps) {
+        if (map.mapPool > 0) byTheme[map.theme].insert(map.mapPool);
+    }
+    std::vector<int> pools;
+    while (!byTheme.empty()) {
+        for (auto& [theme, left] : byTheme) pools.push_back(left.extract(left.begin()).value());
+        std::erase_if(byTheme, [](const auto& theme) { return theme.second.empty(); });
+    }
+    return pools;
 }
 
 template <class Kind>
@@ -83,14 +98,11 @@ Qelm::LiveEvents::EventList EventsOfTheWeek(const Rules& rules) {
 
 // Quick races, duos and custom races begin at different places of the list, so each has tracks of its own.
 std::vector<MapPoolGroup> MapsOfTheDay(Qelm::GameMode mode, const Rules& rules) {
-    std::set<int> pools;
-    for (const Qelm::MapHeader& map : Config::QelmConfig().Maps) {
-        if (map.mapPool > 0) pools.insert(map.mapPool);
-    }
+    const std::vector<int> pools = PoolsWithThemesInTurn();
     const int count = mode == Qelm::GameMode::Elites ? 1 : rules.MapPoolsADay;
     const int lead = mode == Qelm::GameMode::CustomGame ? 1 : static_cast<int>(mode);
     std::vector<MapPoolGroup> groups;
-    for (const int pool : InTurn({pools.begin(), pools.end()}, count, Today() + lead)) {
+    for (const int pool : InTurn(pools, count, Today() + lead)) {
         MapPoolGroup& group = groups.emplace_back(MapPoolGroup{pool});
         for (const Qelm::MapHeader& map : Config::QelmConfig().GetMapsForGroup(pool)) group.Maps.push_back(map.mapId);
     }

@@ -1,11 +1,13 @@
 #include "foundation/log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 #include <memory>
 #include <mutex>
+#include <sstream>
 #include <system_error>
 
 #include "foundation/plain_log.h"
@@ -30,9 +32,17 @@ private:
 
 std::atomic<LogSink*> currentSink = nullptr;
 
+// Local functions have no name at run time: theirs is the place in their program, which addr2line understands.
 std::string NameOfFunction(void* address) {
     Dl_info info;
-    if (!dladdr(address, &info) || !info.dli_sname) return {};
+    if (!dladdr(address, &info)) return "?";
+    if (!info.dli_sname) {
+        const std::string_view program = info.dli_fname;
+        const auto offset = static_cast<const char*>(address) - static_cast<const char*>(info.dli_fbase);
+        std::ostringstream place;
+        place << program.substr(program.rfind('/') + 1) << "+0x" << std::hex << offset;
+        return place.str();
+    }
     int status = 0;
     std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status),
                                                      &std::free);
@@ -41,7 +51,7 @@ std::string NameOfFunction(void* address) {
 
 std::vector<void*> GetCalls() {
     void* addresses[64];
-    return {addresses, addresses + backtrace(addresses, std::size(addresses))};
+    return std::vector<void*>(addresses, addresses + backtrace(addresses, std::size(addresses)));
 }
 
 bool IsBeingHandled(const std::exception& problem, const std::exception_ptr& handled) {
@@ -66,13 +76,14 @@ LoggedMessage::LoggedMessage(std::string message, const LogText& caller)
 
 // One line a call, the logger's caller first.
 std::string LoggedMessage::StackTrace() const {
+    std::vector<std::string> names;
+    std::transform(_calls.begin(), _calls.end(), std::back_inserter(names), NameOfFunction);
+    const auto isOutside = [](const std::string& name) { return name.find("Vantrell::Core::Log::") == name.npos; };
+    auto name = std::find_if(names.begin() + !names.empty(), names.end(), isOutside);  // the first is GetCalls
+    if (name != names.end() && name->find(_function) != name->npos) ++name;
+
     std::string trace = Format("{0} ({1}:{2})", _function, _file, _line);
-    bool insideLogger = true;
-    for (void* const address : _calls) {
-        const std::string name = NameOfFunction(address);
-        insideLogger = insideLogger && (address == _calls.front() || name.find("Vantrell::Core::Log::") != name.npos);
-        if (!insideLogger) trace += "\n  called from " + (name.empty() ? std::string("?") : name);
-    }
+    for (; name != names.end(); ++name) trace += "\n  called from " + *name;
     return trace;
 }
 

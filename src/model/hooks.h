@@ -67,6 +67,8 @@ struct Hooks {
     Hook<bool()> InClanChat;
     Hook<bool(int)> IsPopupWaiting;  // one of this priority, for the main menu
 
+    Hook<bool()> IsForTester;  // otherwise what a tester once chose on this device doesn't count
+
     Hook<int(EmblemPart)> CountEmblemOptions;  // pictures or colours that a clan can choose from
 
     // Shows something to the player.

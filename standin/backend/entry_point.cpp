@@ -96,6 +96,10 @@ void EntryPoint::SignIn(Connection& connection, const std::string& playerId, Ses
     connection.PlayerId = playerId;
     session.Address = connection.Address;
     session.Since = Current<Clock>().Steady();
+    if (older == &connection) {  // that asks for its account anew, in the middle of whatever it does
+        session.Since = _world.Sessions[playerId].Since;
+        session.State = _world.Sessions[playerId].State;
+    }
     _world.Sessions[playerId] = std::move(session);
     AnnouncePresence(_world, _world.Players.At(playerId));
     TellWhoIsOnline(_world, _world.Players.At(playerId));

@@ -15,7 +15,9 @@ LocalServer::LocalServer(Backend::Settings settings, Qelm::QelmConfig raceRules)
               .ObeysTesters = settings.ObeysTesters},
              _raceRules) {
     _world.Transact([&] {
-        if (!_world.Chronicles.Find(Chronicle::Id)) BeginChronicle(_world);
+        const bool hasChronicle =
+            _world.Chronicles.Find(Chronicle::Id) && !_world.Chronicles.IsUnreadable(Chronicle::Id);
+        if (!hasChronicle) BeginChronicle(_world);
         TieLooseEnds(_world);
         Populate(_world);
         CatchUpWithTheCalendar(_world);
@@ -36,6 +38,7 @@ void LocalServer::Update() {
     _matchmaker.Update();
     _world.DeliverNews();
     if (!HasRaces()) _world.TidyUp();
+    _world.KeepCopy();
 }
 
 HttpResponse LocalServer::Answer(const HttpRequest& request) {

@@ -35,6 +35,7 @@ HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmCon
                                                      false, isPresent[seat] ? nullptr : &bot);
         runner.PlayerId = player.Id;
         _isSettled.push_back(player.IsHuman() && !isPresent[seat]);  // what the stand-in wins is nobody's
+        _hasCrossedLine.push_back(false);
 
         auto& entry = *lobby.add_players();
         entry.set_identity(runner.GetId());
@@ -65,6 +66,11 @@ void HostedRace::SendLobbyAndStart(size_t seat) {
     _send(seat, std::move(start));
 }
 
+bool HostedRace::OwesResults() const {
+    const auto isOwed = [this](const Human& one) { return !_isSettled[one.Seat] && !IsRacedByHuman(one.Seat); };
+    return !IsOver() && std::ranges::any_of(_humans, isOwed);
+}
+
 bool HostedRace::IsRacedByHuman(size_t seat) const {
     const PlayerEntity& runner = *_session.GetAllPlayers()[seat];
     return !runner.IsBot && !runner.IsDisconnected;
@@ -89,9 +95,11 @@ void HostedRace::FinishPrematurely() {
 void HostedRace::Leave(size_t seat) {
     if (!IsRacedByHuman(seat)) return;
     PlayerEntity& runner = *_session.GetAllPlayers()[seat];
-    if (runner.HasFinishedRace(0)) Settle(seat);
-    if (!_isSettled[seat]) _ledger.Forfeit(seat);
-    _isSettled[seat] = true;
+    // Who is home has done all there is to do, and is paid once it is known who has won.
+    if (!runner.HasFinishedRace(0)) {
+        if (!_isSettled[seat]) _ledger.Forfeit(seat);
+        _isSettled[seat] = true;
+    }
 
     constexpr int copies = 3;  // nobody acknowledges it
     for (int copy = 0; copy < copies; ++copy) SendToAll(NewsOfLeaving(seat));
@@ -107,12 +115,18 @@ HostedRace::Message HostedRace::NewsOfLeaving(size_t seat) const {
 void HostedRace::Update() {
     const double dueFrame = (Current<Clock>().Steady() - _startedAt).TotalSeconds() * QelmConfig::FramesPerSecond;
     while (_session.GetFrameCounter() <= dueFrame && !IsOver()) Step();
+    const bool isWatched = std::ranges::any_of(_humans, [this](const Human& one) { return IsRacedByHuman(one.Seat); });
+    for (int frame = 0; frame < FramesInAHurry && !isWatched && OwesResults(); ++frame) Step();
 }
 
 void HostedRace::Step() {
     _session.FixedUpdate();
     _session.FlushAllEvents();  // nobody looks on
     _session.ClearAllFrameEvents();
+    for (size_t seat = 0; seat < _hasCrossedLine.size(); ++seat) {
+        const PlayerState& state = _session.GetAllPlayers()[seat]->GetPlayerState(0);
+        if (state.BodyState.Position.X >= _session.FinishLinePos.X) _hasCrossedLine[seat] = true;
+    }
     for (Human& human : _humans) {
         human.Hashes.push_back(human.Remote.GetRunner().GetHashCode(0));
         if (!IsRacedByHuman(human.Seat)) continue;
@@ -171,6 +185,10 @@ bool HostedRace::IsPlaceKnown(size_t seat) const {
     return !duos || duos->GetWinningTeam();
 }
 
+int HostedRace::FinishFrameOf(const PlayerEntity& runner) const {
+    return _hasCrossedLine[runner.PlayerIndex] ? runner.GetPlayerState(0).FinishFrame : 0;
+}
+
 void HostedRace::SettleTheRest() {
     for (size_t seat = 0; seat < _isSettled.size(); ++seat) Settle(seat);
 }
@@ -182,7 +200,7 @@ void HostedRace::Settle(size_t seat) {
     const auto placeOf = [](const PlayerEntity& one) {
         return std::clamp(one.GetRacePosition(0), 1, QelmSession::MaxNumberOfPlayers);
     };
-    const int frames = runner.HasFinishedRace(0) ? runner.GetPlayerState(0).FinishFrame : QelmSession::MaxFrameCount;
+    const int finish = FinishFrameOf(runner), frames = finish > 0 ? finish : QelmSession::MaxFrameCount;
     Game::Economy::RaceOutcome outcome{.Mode = _match.Mode,
                                        .AnimalId = _match.Players[seat].Animal.id,
                                        .Place = placeOf(runner),
@@ -214,7 +232,7 @@ void HostedRace::SendResult() {
         result.set_playerid(runner->PlayerId);
         result.set_entityid(runner->GetId());
         result.set_placement(runner->GetRacePosition(0));
-        result.set_finishframe(runner->GetPlayerState(0).FinishFrame);
+        result.set_finishframe(FinishFrameOf(*runner));
     }
     SendToAll(message);
 }

@@ -41,24 +41,26 @@ public:
     void Leave(size_t seat);
     Message NewsOfLeaving(size_t seat) const;  // to its own player: that the race goes on alone
 
-    // Simulates the frames that are due.
+    // Simulates the frames that are due. Where nobody looks on any more, it hurries.
     void Update();
     // When the race is given up: bots that still run are paid for the places that they hold.
     void SettleTheRest();
 
     bool IsRacedByHuman(size_t seat) const;  // who hasn't left
+    bool OwesResults() const;                // to who came home, and left before the mate did
     bool IsOver() const { return _session.GameOver(); }
     const std::vector<Human>& GetHumans() const { return _humans; }
     const Qelm::QelmSession& GetSession() const { return _session; }
 
 private:
-    static constexpr int FramesPerReport = 30;
+    static constexpr int FramesPerReport = 30, FramesInAHurry = 30;  // the latter in one turn
 
     void Step();
     void SendState(Human& human);
     void SendVitals(Human& human);
     void DropIfStandingStill(Human& human);
     bool IsPlaceKnown(size_t seat) const;
+    int FinishFrameOf(const Qelm::PlayerEntity& runner) const;  // 0 for who was only taken to have finished
     void Settle(size_t seat);
     void SendResult();
     void SendToAll(const Message& message);
@@ -69,7 +71,7 @@ private:
     Qelm::QelmSession _session;
     Message _lobby;
     std::vector<Human> _humans;
-    std::vector<bool> _isSettled;  // by seat
+    std::vector<bool> _isSettled, _hasCrossedLine;  // by seat
     TimeSpan _startedAt;
 };
 

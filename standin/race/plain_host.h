@@ -25,7 +25,7 @@ public:
         return static_cast<int64_t>((Current<Clock>().Steady() - _raceBegan).TotalMilliseconds());
     }
 
-    void StartGameWatch(DateTime, int64_t extraMs) override {
+    void StartGameWatch(TimeSpan, int64_t extraMs) override {
         _raceBegan = Current<Clock>().Steady() - TimeSpan::FromMilliseconds(extraMs);
         Print("host stopwatch starts at {0} ms", extraMs);
     }

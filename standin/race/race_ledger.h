@@ -1,4 +1,4 @@
-// Who keeps the accounts of one race. Each runner is either settled or forfeits, once.
+// Who keeps the accounts of one race. Each runner is either settled or forfeits, once, unless nobody came to race it.
 #pragma once
 
 #include <optional>
@@ -19,6 +19,7 @@ public:
     // Nothing when it couldn't be saved.
     virtual std::optional<Statistics> Settle(size_t seat, Game::Economy::RaceOutcome outcome) = 0;
     virtual void Forfeit(size_t /*seat*/) {}
+    virtual void StayedAway(size_t /*seat*/) {}       // the race has begun, or was given up, without this player
     virtual void KeepReplay(std::string /*json*/) {}  // before the players hear the result
     virtual void DescribeTeam(Qelm::Network::GameServer::Team2v2Struct& /*team*/) {}  // whose players are named
 };

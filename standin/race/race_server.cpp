@@ -28,7 +28,7 @@ std::optional<ServerPeer::Place> Vacate(ServerPeer& peer) {
 bool OpenMatch::IsDeserted() const { return std::ranges::count(Peers, nullptr) == std::ssize(Peers); }
 
 bool OpenMatch::IsDone() const {
-    if (Race) return IsDeserted() || (CloseAt && Now() >= *CloseAt);
+    if (Race) return (IsDeserted() && !Race->OwesResults()) || (CloseAt && Now() >= *CloseAt);
     return IsDeserted() && (Now() >= GiveUpAt || std::ranges::none_of(Match.Players, &MatchFile::Player::IsHuman));
 }
 
@@ -74,7 +74,9 @@ void RaceServer::GiveUpOneWithoutPlayers() {
     const auto isTaken = [](const auto& entry) { return entry.second->Race || !entry.second->IsDeserted(); };
     const auto first = std::ranges::min_element(
         _matches, {}, [&](const auto& entry) { return std::pair(isTaken(entry), entry.second->GiveUpAt); });
-    if (first != _matches.end() && !isTaken(*first)) _matches.erase(first);
+    if (first == _matches.end() || isTaken(*first)) return;
+    Drop(*first->second);
+    _matches.erase(first);
 }
 
 void RaceServer::Update() {
@@ -261,6 +263,9 @@ void RaceServer::Close(ServerPeer& peer) {
 }
 
 void RaceServer::Close() {
+    for (const auto& [id, open] : _matches) {
+        while (open->Race && open->IsDeserted() && open->Race->OwesResults()) open->Race->Update();
+    }
     for (const auto& peer : _peers) {
         if (peer->Seat && !peer->Seat->Match->CloseAt) Close(*peer);
     }
@@ -278,6 +283,9 @@ void RaceServer::StartWhenReady(OpenMatch& open) {
     if (present == 0) return open.StartAt.reset();
     if (present < std::ranges::count_if(open.Match.Players, &MatchFile::Player::IsHuman) && Now() < *open.StartAt)
         return;
+    for (size_t seat = 0; seat < isPresent.size(); ++seat) {
+        if (!isPresent[seat]) open.Ledger->StayedAway(seat);
+    }
     open.Race = std::make_unique<HostedRace>(open.Match, *open.Ledger, _config, isPresent, _setup.Detail,
                                              [&open](size_t seat, GameServerMessage message) {
                                                  if (open.Peers[seat]) open.Peers[seat]->Send(std::move(message));
@@ -292,7 +300,8 @@ void RaceServer::Drop(OpenMatch& open) {
         Vacate(*peer);
         peer->IsClosing = true;
     }
-    if (open.Race) open.Race->SettleTheRest();
+    if (open.Race) return open.Race->SettleTheRest();
+    for (size_t seat = 0; seat < open.Peers.size(); ++seat) open.Ledger->StayedAway(seat);
 }
 
 }  // namespace Vantrell::StandIn

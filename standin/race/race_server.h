@@ -14,7 +14,7 @@ namespace Vantrell::StandIn {
 
 // A match from its opening until the server forgets it.
 struct OpenMatch {
-    // Everybody has left the race or has had long enough to hear its result, or nobody has come.
+    // Everybody has left the race and its books are closed, or has had long enough to hear its result, or nobody came.
     bool IsDone() const;
     bool IsDeserted() const;
 
@@ -57,7 +57,7 @@ public:
     // When a player signs in anew: who hasn't been heard of in a running race for a moment has left it with the last
     // game. One that lives answers at least once a second, even while it loads the track.
     void GiveUpAbandonedSeats(const std::string& playerId);
-    // Tells those who are still racing.
+    // Tells those who are still racing, and books what others have earned.
     void Close();
 
     size_t CountMatches() const { return _matches.size(); }

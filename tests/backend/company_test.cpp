@@ -72,7 +72,7 @@ TEST_F(Company, AClanGoesByItsRanks) {
                  {ben, CreateClanRequest{"Admin Team"}, 87},
                  {ben, CreateClanRequest{"<b>Owls"}, 86},
                  {ben, AcceptClanRequest{{clan, ann.PlayerId}}, 97},
-                 {ben, JoinOpenClanRequest{Resident("Ember").ClanId}, 107},
+                 {ben, JoinOpenClanRequest{Resident("Mistral").ClanId}, 107},
                  {ben, JoinOpenClanRequest{clan}, 0},
                  {ben, SetClanMotdRequest{"Mine"}, 118},
                  {ben, EditClanRequest(), 104},
@@ -172,6 +172,20 @@ TEST_F(Company, SeasonsGoOnAfterAClockThatWasAhead) {
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), SizeIs(1));
 }
 
+TEST_F(Company, NoSeasonEndsTwiceAfterAClockThatWasBehind) {
+    ann.LogIn();
+    server->Edit(ann.PlayerId, [](Player& account) {
+        account.Elites = {3, 5, 1000};
+        account.Animals.at(1000).trophies = 2389;
+    });
+    for (const int days : {-40, 40}) {
+        SkipDays(days);
+        ann.LogIn();
+        EXPECT_EQ(ann.Login.Animals[0].trophies, 2389);
+        EXPECT_EQ(ann.Login.ElitesPlayerCycleState->ElitesPoints, 1000);
+    }
+}
+
 TEST_F(Company, CyclesEndWithTheirRewards) {
     server->Edit(ann.PlayerId, [](Player& account) {
         account.Elites = {3, 5, 1000};
@@ -199,6 +213,23 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     EXPECT_EQ(ReadJson<ElitesRewardActionData>(prize.Action->ActionData.json, "prize").Season, season);
     ann.LogIn();
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), IsEmpty());
+}
+
+TEST_F(Company, ResidentsOfOneLevelBelongToDifferentClans) {
+    std::vector<const Player*> residents;
+    for (const auto& [id, player] : server->World().Players.All()) {
+        if (player.IsResident) residents.push_back(&player);
+    }
+    std::ranges::stable_sort(residents, {}, [](const Player* one) { return one->Animal().trophies; });
+    constexpr ptrdiff_t rivalsOfOnePlayer = 9;
+    for (auto first = residents.begin(); residents.end() - first >= rivalsOfOnePlayer; ++first) {
+        std::map<std::string, int> clans;
+        for (const Player* one : std::span(first, rivalsOfOnePlayer)) {
+            if (!one->ClanId.empty()) EXPECT_LE(++clans[one->ClanId], 3) << "around " << one->Name;
+        }
+        EXPECT_GE(clans.size(), 2) << "around " << (*first)->Name;
+    }
+    EXPECT_THAT(server->World().Clans.All(), SizeIs(WorldRules::Load().Residents.Clans.size()));
 }
 
 TEST_F(Company, ResidentsRaceWhileNobodyPlays) {

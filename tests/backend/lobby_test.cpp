@@ -100,6 +100,18 @@ TEST_F(Lobby, APairEarnsItsMedalsOnce) {
     EXPECT_GT(ann.Ask<GetDuosLeaderboardResponse>(GetGlobalDuosLeaderboard()).Highlight->rank, 0);
 }
 
+TEST_F(Lobby, ATicketComesBackFromARaceThatItsPlayerNeverSaw) {
+    ann.Ask<ClaimElitesTicketsResponse>(ClaimElitesTicketsRequest());
+    ann.Code(SetTrophiesRequest{ann.AsTester(), {{1000, 600}}});
+    const int tickets = AccountOf(ann).Elites.CurrentElitesTickets;
+    Queue(ann, TicketFor({ann.PlayerId}, GameMode::Elites));
+    server->RunFor(2.1);
+    EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, tickets - 1);
+    server->RunFor(31);
+    EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, tickets);
+    EXPECT_EQ(ann.News<RaceOutcomeResponse>().at(0).Place, RaceOutcomeResponse::NeverBegan);
+}
+
 TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
     for (const WirePlayer* player : {&ann, &ben}) {
         server->Edit(player->PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 500; });
@@ -161,6 +173,15 @@ TEST_F(Lobby, TheLoginAfterACrashInARaceTellsWhatThatHasCost) {
     server->RunFor(2.1);
     ann.LogIn();
     EXPECT_EQ(ann.Login.Animals[0].trophies, 494);
+
+    const RaceOutcomeResponse outcome = ann.News<RaceOutcomeResponse>().back();
+    EXPECT_EQ(outcome.Trophies, -6);
+    EXPECT_TRUE(outcome.IsInAccount);
+    ann.LogIn();
+    EXPECT_THAT(ann.News<RaceOutcomeResponse>(), SizeIs(1)) << "until she says that she knows";
+    ann.Code(KnowsRaceOutcomeRequest{outcome.MatchId});
+    ann.LogIn();
+    EXPECT_THAT(ann.News<RaceOutcomeResponse>(), IsEmpty());
 }
 
 TEST_F(Lobby, EachRaceHasAnotherTrackAndOtherRivalsThanTheLastTwo) {

@@ -263,17 +263,18 @@ TEST_F(Saving, AFullDiskAtMidnightIsTriedOnceAMinute) {
     EXPECT_EQ(server->World().Chronicles.At(Chronicle::Id).Day, today + 1);
 }
 
-TEST_F(Saving, WhatCannotBeReadIsPutAsideAndEverybodyElsePlaysOn) {
+TEST_F(Saving, EverybodyElsePlaysOnWhereARowIsLostForGood) {
     WirePlayer ann = Register("Ann"), ben = Register("Ben");
     ann.Code(FriendRequest{ben.PlayerId});
     ben.Code(FriendRequest{ann.PlayerId});
     const std::string clan = server->World().Clans.All().begin()->first;
     const std::string leader = server->World().Clans.At(clan).LeaderId();
     server.reset();
+    std::filesystem::remove(folder.Path / "world.sqlite.copy");
     Database(folder.Path)
-        .Write(std::vector<Database::Change>{{"accounts", ann.PlayerId, "{\"Name\": "},
-                                             {"accounts", leader, "[]"},
-                                             {"world", Chronicle::Id, "{\"Day\": \"x\"}"}});
+        .Write(std::vector<Database::Change>{{"accounts", ann.PlayerId, std::string("{\"Name\": ")},
+                                             {"accounts", leader, std::string("[]")},
+                                             {"world", Chronicle::Id, std::string("{\"Day\": \"x\"}")}});
     for (const int start : {1, 2}) {
         Start(settings);
         EXPECT_EQ(WirePlayer(server->Server.GetPorts(), Turn(), ann).LogIn().ErrorCode, ErrorCodes::AccountDamaged)
@@ -285,7 +286,7 @@ TEST_F(Saving, WhatCannotBeReadIsPutAsideAndEverybodyElsePlaysOn) {
         EXPECT_EQ(rest.Members.at(rest.LeaderId()), ClanRank::Leader);
         server.reset();
     }
-    EXPECT_EQ(Database(folder.Path).Load("unreadable").at("accounts " + ann.PlayerId), "{\"Name\": ");
+    EXPECT_EQ(*Database(folder.Path).Load("accounts").at(ann.PlayerId), "{\"Name\": ");
 }
 
 }  // namespace

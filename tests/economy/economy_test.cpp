@@ -11,6 +11,7 @@
 #include "model/config/game_configuration.h"
 #include "model/config/shipped_configuration.h"
 #include "model/store/store_configuration.h"
+#include "simulation/config/qelm_config.h"
 #include "support/test_clock.h"
 
 namespace Vantrell::Game::Economy {
@@ -192,6 +193,17 @@ TEST_F(AnAccount, ClaimsEachRewardOfThePassOnce) {
     ClaimAllPassRewards(account, 1, rules);
     account.Grant(Items::PawTokens, 300);
     EXPECT_THAT(ClaimAllPassRewards(account, 1, rules).Rewards, ElementsAre(Pair(coins, 600))) << "two repeats";
+}
+
+TEST_F(AnAccount, RacesInTwoWorldsEachDay) {
+    for (int day = 0; day < 6; ++day, PassDays(1)) {
+        for (const GameMode mode : {GameMode::QuickPlay, GameMode::TwoVsTwo, GameMode::CustomGame}) {
+            std::set<Qelm::QelmTheme> worlds;
+            for (const MapPoolGroup& pool : MapsOfTheDay(mode, {.MapPoolsADay = 2}))
+                worlds.insert(Config::QelmConfig().GetMapHeader(pool.Maps.front())->theme);
+            EXPECT_THAT(worlds, SizeIs(2)) << "on day " << day;
+        }
+    }
 }
 
 TEST_F(AnAccount, BorrowsAnimalsForAWeek) {

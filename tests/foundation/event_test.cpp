@@ -1,8 +1,10 @@
 #include "foundation/event.h"
 
+#include <array>
 #include <gmock/gmock.h>
 #include <memory>
 #include <random>
+#include <stdexcept>
 #include <thread>
 
 namespace Vantrell {

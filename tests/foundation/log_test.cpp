@@ -4,6 +4,15 @@
 
 #include "support/log_capture.h"
 
+// Not the logger's own, and known by their names at run time.
+namespace Vantrell::Game {
+[[gnu::noinline]] void RunOutOfMemory() { Core::Log::Loggers::Game.Warn("{0} MB are left", 3); }
+[[gnu::noinline]] void OpenScreen() {
+    RunOutOfMemory();
+    asm volatile("");  // or the call would become a jump, and leave no trace
+}
+}  // namespace Vantrell::Game
+
 namespace Vantrell::Core::Log {
 
 namespace {
@@ -61,11 +70,13 @@ TEST(Logger, HandsOnTheExceptionItself) {
     EXPECT_THAT(log.Lines(), ElementsAre("error NetworkSocial:sending no route", "error NetworkSocial:no route"));
 }
 
-TEST(Logger, BeginsTheStackTraceAtItsCaller) {
+TEST(Logger, TracesItsCallerAndWhoCalledThat) {
     LogCapture log;
     Hooked hooks;
-    Loggers::Game.Warn("here");
-    EXPECT_THAT(hooks.trace, MatchesRegex("TestBody \\(.*tests/foundation/log_test.cpp:.*"));
+    Game::OpenScreen();
+    EXPECT_THAT(hooks.trace, MatchesRegex("RunOutOfMemory \\(.*tests/foundation/log_test.cpp:[0-9]+\\)\n"
+                                          "  called from Vantrell::Game::OpenScreen\\(\\)\n"
+                                          "(  called from .+\n)+  called from .+"));
 }
 
 TEST(Logger, KeepsWhatAHookReceivedWithItsType) {

@@ -183,7 +183,7 @@ std::vector<Bytes> RowSamples() {
     const SavedWorld& world = TheSavedWorld();
     std::vector<Bytes> samples;
     for (const auto& [letter, row] : world.Rows()) {
-        samples.push_back(BytesOf(letter + Backend::Database(world.Folder.Path).Load(row.first).at(row.second)));
+        samples.push_back(BytesOf(letter + *Backend::Database(world.Folder.Path).Load(row.first).at(row.second)));
     }
     return samples;
 }
@@ -197,6 +197,7 @@ void OpenAWorld(ByteView input) {
     const TemporaryFolder copy;
     std::filesystem::copy(world.Folder.Path, copy.Path,
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::remove(copy.Path / "world.sqlite.copy");  // which would mend it
     const auto& [table, id] = row->second;
     Backend::Database(copy.Path).Write(std::vector<Backend::Database::Change>{{table, id, TextOf(input.subspan(1))}});
 

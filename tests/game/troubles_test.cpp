@@ -3,6 +3,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "app/screens/modal_dialogue.h"
 #include "support/log_capture.h"
 #include "support/screens/test_game.h"
 
@@ -21,6 +22,18 @@ TEST(Troubles, AServerThatCannotStartSaysWhyAndMayBeTriedAgain) {
         game.Tap("AcceptButton");
     }
     EXPECT_EQ(starts, 1);
+}
+
+TEST(Troubles, AWorldThatWasDamagedTellsHowOldItsRestoredPartIs) {
+    for (const auto& [age, words] : {std::pair(0, "All that could still be read"), {720, "12 minutes ago"}}) {
+        TestGame game;
+        TellOfServer({.MendedFrom = age}, [] {});
+        game.Settle();
+        EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(words));
+        game.Tap("AcceptButton");
+        game.Settle();
+        EXPECT_FALSE(ModalDialogue::IsShowing());
+    }
 }
 
 TEST(Troubles, ASecondGameOfAPlayerNamesAnotherOne) {

@@ -15,6 +15,7 @@
 #include "model/config/network_config.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 #include "race/driver/game_controller.h"
 #include "race/driver/race_connection.h"
 #include "support/race/tutorial.h"
@@ -206,10 +207,10 @@ void Journey::WaitFor(std::string_view path, double seconds) {
         path, [&] { return Sees(path); }, seconds);
 }
 
-// A player lets it pop in first.
+// A player lets it pop in first, and has seen it when the finger comes down.
 void Journey::TapWhenThere(std::string_view path, double seconds) {
     WaitFor(path, seconds);
-    _stage->RunFrames(12);
+    _stage->RunFor(TouchInput::DoublePressTime);
     _stage->Tap(path);
 }
 
@@ -227,6 +228,7 @@ void Journey::BeginAsNewPlayer() {
     TapWhenThere("Gdpr/Accept");
     TapWhenThere("SetUsername/CloseButton");
     TapWhenThere("InGame_Onboarding/Skip");
+    TapWhenThere("ModalDialogue/AcceptButton");
     WaitForMainMenu();
 }
 

@@ -233,10 +233,19 @@ private:
         if (!button) return Tell("finds nothing to press");
         const std::string path = button->GetPath();
         ++_presses[path];
-        const int times = Next(10) == 0 ? 2 : 1;
-        Tell(times == 2 ? "taps twice on {0}" : "taps {0}", path);
         const Vector2 place = GetScreenRect(button->GetTransform()).Center();
-        for (int tap = 0; tap < times; ++tap) _game->TapAt(place);
+        Repeat("taps " + path, [&] { _game->TapAt(place); });
+    }
+
+    // Once, or in a hurry: twice or three times, as fast as a finger can or up to 0.6 seconds apart.
+    void Repeat(const std::string& deed, const std::function<void()>& press) {
+        const int times = Next(6) == 0 ? 2 + Next(2) : 1;
+        const int pause = Next(4) == 0 ? 0 : 4 + Next(13);  // frames
+        Tell(times > 1 ? "{0} {1} times, every {2} frames" : "{0}", deed, times, pause + 2);
+        for (int i = 0; i < times; ++i) {
+            if (i > 0) _game->RunFrames(pause);
+            press();
+        }
     }
 
     void DragSomething() {
@@ -254,9 +263,10 @@ private:
     }
 
     void Press(Key key) {
-        Tell("presses {0}", key);
-        _game->Press(key);
-        _game->RunFrames(1);
+        Repeat(Format("presses {0}", key), [&] {
+            _game->Press(key);
+            _game->RunFrames(2);
+        });
     }
 
     void Type() {
@@ -303,9 +313,12 @@ private:
             case 7:
                 return Die();
             case 6: {
-                const int days = Next(2) == 0 ? 1 : -1;
-                Tell("sets the clock by {0} days", days);
-                return _game->Clock.Set(_game->Clock.UtcNow() + TimeSpan::FromDays(days));
+                constexpr std::pair<double, const char*> steps[] = {
+                    {60, "minutes"}, {3600, "hours"}, {86400, "days"}, {365 * 86400, "years"}};
+                const auto& [seconds, name] = steps[Next(std::size(steps))];
+                const int count = (1 + Next(name[0] == 'y' ? 2 : 20)) * (Next(2) == 0 ? 1 : -1);
+                Tell("sets the clock by {0} {1}", count, name);
+                return _game->Clock.Set(_game->Clock.UtcNow() + TimeSpan::FromSeconds(seconds * count));
             }
             default:
                 Tell("leaves the game for a while");

@@ -25,7 +25,11 @@ TEST(Journey, ASearchIsCancelled) {
     game->Tap("MainMenu/PlayButton");
     game->RunFor(0.4);
     game->Press(Key::Escape);
-    ExpectDialogueThenRace(game, "No race this time", 3);
+    game.WaitUntil(
+        "the note", [] { return FindObject("FloatMessage") != nullptr; }, 5);
+    EXPECT_THAT(game->TextOf("FloatMessage"), testing::HasSubstr("called off"));
+    game->RunFor(1);
+    game.StartRace();
 }
 
 TEST(Journey, ASearchTimesOutOnAServerThatHangs) {

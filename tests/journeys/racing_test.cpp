@@ -6,7 +6,6 @@
 #include "journeys/journey.h"
 #include "model/account/player_account.h"
 #include "model/account/statistics.h"
-#include "model/config/game_configuration.h"
 #include "model/config/network_config.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -127,9 +126,7 @@ TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
     game.WaitUntil(
         "the dialogue", [] { return ModalDialogue::IsShowing(); }, 20);
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
-    const int penalty = GameConfiguration::GetDisconnectionTrophies(Qelm::GameMode::QuickPlay, trophies);
-    EXPECT_LT(penalty, 0);
-    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, trophies + penalty);
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, trophies) << "only the server knows what it has cost";
     EXPECT_EQ(Storage::Statistics->GetTotalGamesPlayed(), 1);
 
     game.StartServer();
@@ -139,6 +136,33 @@ TEST(Journey, TheServerDiesInMidRaceAndComesBack) {
     game->RunFor(1);
     EXPECT_FALSE(ModalDialogue::IsShowing());
     game.StartRace();
+}
+
+TEST(Journey, WhoMissesTheResultsIsToldHowTheRaceEnded) {
+    Journey game;
+    game.BeginAsNewPlayer();
+    game.EditAccount([](Backend::Player& player) { player.Animals.at(player.SelectedAnimal).trophies = 500; });
+    game.SignInAgain();
+    game.StartRace();
+    game->RunFor(12);
+    game->Press(Key::Escape);
+    game->RunFor(1);
+    EXPECT_THAT(game->TextOf("ModalDialogue"), HasSubstr("lose 6 trophies"));
+    game->Press(Key::Escape);
+
+    game.GetNetwork().LosesDatagrams = true;
+    game->RunFor(16);
+    game.GetNetwork().LosesDatagrams = false;
+    game.WaitUntil(
+        "the dialogue", [] { return ModalDialogue::IsShowing(); }, 20);
+    game->Press(Key::Escape);
+    game->RunFor(2);
+    EXPECT_THAT(game->TextOf("ModalDialogue"), testing::AllOf(HasSubstr("You came last"), HasSubstr("-6")));
+    EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 494);
+    game->Press(Key::Escape);
+    game->RunFor(1);
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    EXPECT_TRUE(game.Account().OutcomesToTell.empty());
 }
 
 TEST(Journey, WhoStandsStillIsSentBackToTheMenu) {

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <gmock/gmock.h>
+#include <iostream>
 #include <nlohmann/json.hpp>
 #include <random>
 

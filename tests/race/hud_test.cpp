@@ -142,7 +142,7 @@ TEST(Hud, TellsWhichTeamHasWon) {
     PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
     game.RunFor(5);
     ASSERT_TRUE(race.GetWinningTeam());
-    EXPECT_EQ(game.TextOf("TeamWon"), Format("Team {0} Won!", race.GetWinningTeam()->Id + 1));
+    EXPECT_EQ(game.TextOf("TeamWon"), Format("Team {0} wins!", race.GetWinningTeam()->Id + 1));
 }
 
 TEST(Hud, InDuosTheControlsLeaveAsThePlayerComesHomeWhoeverWasFirst) {

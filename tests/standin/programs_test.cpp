@@ -1,5 +1,7 @@
 // race_server and race_client as processes that talk over the machine's own sockets. The test steps their clocks in
 // turn, so however slow a process is, no time passes for the others meanwhile.
+#include <algorithm>
+#include <functional>
 #include <gmock/gmock.h>
 #include <list>
 

@@ -4,6 +4,7 @@
 #include "model/config/shipped_configuration.h"
 #include "standin/local_race.h"
 #include "support/temporary_folder.h"
+#include "support/test_race.h"
 
 namespace Vantrell::StandIn {
 namespace {
@@ -263,6 +264,45 @@ TEST(RaceServer, DropsWhoStandsStill) {
     EXPECT_THAT(toldOf, testing::Contains(ann.GetId())) << "she hears it herself";
 }
 
+TEST(RaceServer, PaysWhoCameHomeFirstByHowTheirTeamFaresAlsoWhenTheyHaveLeft) {
+    struct Ledger : RaceLedger {
+        std::optional<Statistics> Settle(size_t seat, Game::Economy::RaceOutcome outcome) override {
+            HaveWon[seat] = outcome.HasWon;
+            return {};
+        }
+        void Forfeit(size_t seat) override { ADD_FAILURE() << seat; }
+        std::map<size_t, bool> HaveWon;
+    };
+    const Game::ShippedConfiguration shipped;
+    Qelm::QelmConfig config = Qelm::ShippedRaceConfig();
+    config.SetMap(1, Qelm::FlatTrack(2000));
+    MatchFile match = ShippedMatch(config).Match;
+    match.Mode = Qelm::GameMode::TwoVsTwo;
+    TestClock clock;
+    Ledger ledger;
+    HostedRace race(match, ledger, config, {true, true, false, false}, {}, [](size_t, auto) {});
+    const auto runFor = [&](int frames) {
+        for (; frames > 0; --frames) {
+            clock.Advance(RaceClient::FrameTime);
+            race.Update();
+        }
+    };
+    const auto bringHome = [&](int human) {
+        Qelm::PlayerEntity& runner = race.GetHumans()[human].Remote.GetRunner();
+        runner.GetPlayerState(0).BodyState.Position.X = race.GetSession().FinishLinePos.X + NOX::FixedMath::One;
+        runner.ApplyStates(0);
+        runFor(3);
+    };
+    runFor(300);
+    bringHome(0);
+    race.Leave(0);
+    EXPECT_TRUE(race.OwesResults());
+    EXPECT_THAT(ledger.HaveWon, testing::IsEmpty());
+    bringHome(1);
+    EXPECT_FALSE(race.OwesResults());
+    EXPECT_THAT(ledger.HaveWon, testing::Contains(std::pair(size_t{0}, true)));
+}
+
 TEST(RaceServer, StatisticsNameTotalsOnlyWhereItKnowsWhatWasBefore) {
     const Game::ShippedConfiguration shipped;
     auto setup = Match();
@@ -297,6 +337,14 @@ TEST(MatchFile, NamesWhatIsWrong) {
             MatchFile::Load(path, ShortRaceConfig());
         };
         EXPECT_THAT(load, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(std::string(entry.problem))));
+    }
+}
+
+TEST(FinishTimes, AreKnownOfEachTrackThatPlayersMeet) {
+    const FinishTimes times = FinishTimes::Load();
+    for (const Qelm::MapHeader& map : Qelm::ShippedRaceConfig().Maps) {
+        EXPECT_TRUE(map.mapPool == 0 || times.contains(map.mapId))
+            << "author times --map " << map.mapId << " is missing";
     }
 }
 

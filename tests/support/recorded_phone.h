@@ -35,6 +35,7 @@ public:
     std::vector<std::string> Calls;
     std::map<std::string, std::string, std::less<>> RemoteValues;
     std::optional<DeviceNotifications::Tap> LastTap;
+    bool HasShareSheet = true;
     NetworkReachability Network = NetworkReachability::ViaLocalAreaNetwork;
 
 private:
@@ -43,7 +44,7 @@ private:
         void Open(Text address) override { Note("open {0}", address); }
         NetworkReachability Reachability() override { return _phone.Network; }
         void CopyToClipboard(Text text) override { Note("copy {0}", text); }
-        bool HasShareSheet() const override { return true; }
+        bool HasShareSheet() const override { return _phone.HasShareSheet; }
         void Share(Text text) override { Note("share {0}", text); }
         void KeepAwake() override { Note("keep awake"); }
     } _application{*this};

@@ -55,6 +55,9 @@ TEST_F(BackKey, ClosesOneThingAtATimeFromTheTopAndThenQuits) {
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu));
     EXPECT_FALSE(stage.World.IsQuitting()) << "that press was the shop's";
     Escape();
+    EXPECT_FALSE(stage.World.IsQuitting()) << "in a hurry";
+    stage.RunFor(1);
+    Escape();
     EXPECT_TRUE(stage.World.IsQuitting());
 }
 

@@ -82,7 +82,7 @@ TEST(FocusOverlay, OnlyWhatItPointsAtCanBeTappedAndThatClosesIt) {
     }
 }
 
-TEST(NetworkWarning, ClosesWhatLiesOnTheMenuAndOffersToQuitInTheEnd) {
+TEST(NetworkWarning, ClosesWhatLiesOnTheMenuAndOffersToQuitAfterAWhile) {
     TestGame game;
     game.Files["scenes/mainmenu.json"] = game.Files["scenes/shop.json"] = R"({"objects": []})";
     SceneManager::Load(Scene::Shop);

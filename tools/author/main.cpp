@@ -11,12 +11,15 @@
 #include "authoring/checks/data_check.h"
 #include "authoring/days_of_play.h"
 #include "authoring/powerups/powerup_source.h"
+#include "authoring/surveys/finish_times.h"
 #include "authoring/surveys/people.h"
 #include "authoring/surveys/rivals.h"
 #include "authoring/tracks/track_script.h"
 #include "foundation/command_line.h"
+#include "foundation/json/read_json.h"
 #include "foundation/program_folder.h"
 #include "foundation/text/value_text.h"
+#include "foundation/whole_file.h"
 #include "model/config/shipped_configuration.h"
 
 using namespace Vantrell;
@@ -31,6 +34,8 @@ constexpr const char* usage =
     "author days       plays the first months of two players, and the first year of a third\n"
     "author race --map N --seed N [--mode quickplay|elites|2v2] [--difficulty 0-3]\n"
     "                  lets four bots race, and tells their times and the hash of the end\n"
+    "author times [--map N] [--races N] [--threads N]\n"
+    "                  lets bots race, and writes which finish times earn a bonus\n"
     "author people [--map N] [--races N] [--threads N]\n"
     "                  tells how often people win against bots, by how they play\n"
     "author rivals [--map N] [--races N] [--threads N]\n"
@@ -43,8 +48,7 @@ int Tell(const std::vector<std::string>& problems) {
 }
 int Check() { return Tell(Authoring::CheckData()); }
 
-bool Write(std::string_view path, std::string_view text) {
-    const std::string name = "data/" + std::string(path);
+bool Write(const std::string& name, std::string_view text) {
     std::error_code failure;  // which the next line tells
     std::filesystem::create_directories(std::filesystem::path(name).parent_path(), failure);
     const std::string draft = name + ".draft";  // so that no file is ever half written
@@ -56,7 +60,7 @@ bool Write(std::string_view path, std::string_view text) {
 
 int WriteAndCheck(std::span<const Authoring::GeneratedFile> files) {
     for (const auto& [path, text] : files) {
-        if (!Write(path, text)) return 1;
+        if (!Write("data/" + std::string(path), text)) return 1;
     }
     return Check();
 }
@@ -102,6 +106,15 @@ void Race(CommandLine& options) {
     std::fputs(Authoring::RunBotRace(setup).c_str(), stdout);
 }
 
+int MeasureTimes(CommandLine& options) {
+    const std::string file = "standin/finish_times.json";
+    const auto plan = Authoring::RacePlan::Read(options, 60);
+    options.Words(0, usage);
+    auto times = ReadJson<Authoring::FinishTimes>(ReadWholeFile(file).value_or("{}"), file);
+    for (const auto& [map, measured] : Authoring::SurveyFinishTimes(plan)) times[map] = measured;
+    return Write(file, Authoring::WriteFinishTimes(times)) ? 0 : 1;
+}
+
 void AskPeople(CommandLine& options) {
     const auto plan = Authoring::RacePlan::Read(options, 40);
     options.Words(0, usage);
@@ -122,6 +135,8 @@ int main(int argc, char** argv) try {
     CommandLine options({argv + std::min(argc, 2), argv + argc});
     if (command == "race") {
         Race(options);
+    } else if (command == "times") {
+        return MeasureTimes(options);
     } else if (command == "people") {
         AskPeople(options);
     } else if (command == "rivals") {

@@ -6,6 +6,7 @@
 #include <iostream>
 #include <memory>
 #include <sndfile.h>
+#include <stdexcept>
 
 #include "foundation/text/unicode.h"
 #include "foundation/whole_file.h"

@@ -32,7 +32,8 @@ Routine QelmAmbientController::Run(std::string theme, std::function<bool()> isCo
 
     co_await Until(std::move(isCountdownDone));
     // A race is over long before its music. So that all of it is heard, it begins with either half.
-    const float half = music ? music->GetRandomClip()->GetLength() / 2 : 0;
+    const AudioClip* track = music ? music->GetRandomClip() : nullptr;
+    const float half = track ? track->GetLength() / 2 : 0;
     _music = QelmAudioPooler::PlayUiSound(music, false, true, half * static_cast<float>(Current<Chance>().Next(2)));
 
     constexpr float fadeSeconds = 2;

@@ -48,13 +48,19 @@ Routine QelmMusicController::PlayMusic(MainThemeStartContext context, float from
     const QelmAudioMapper* mapper = QelmAudioMapper::Singleton();
     RandomAudio* theme = mapper ? mapper->GetByTag(MainThemeTag) : nullptr;
     if (!theme || theme->Clips.empty()) co_return;
-    theme->Queue = {context == MainThemeStartContext::MainMenu ? theme->Clips.front() : theme->Clips.back()};
+    const bool isAfterRace = context == MainThemeStartContext::PostGame;
+    theme->Queue = {isAfterRace ? theme->Clips.back() : theme->Clips.front()};
+    size_t next = isAfterRace ? 0 : 1;  // in the menu's songs: all but the last clip
+    const size_t songs = std::max<size_t>(theme->Clips.size() - 1, 1);
     _musicSource = QelmAudioPooler::PlayUiSound(theme, true, false, fromSeconds);
     if (!_musicSource) co_return;
     _fullVolume = _musicSource.Get()->GetSource().Volume;
 
     for (_faded = 0; !_stopping; _faded = std::min(_faded + FrameTime::Now().Step / _fadeInMainThemeSongTime, 1.0f)) {
-        if (!_musicSource) _musicSource = QelmAudioPooler::PlayUiSound(theme, true);
+        if (!_musicSource) {
+            theme->Queue = {theme->Clips[next++ % songs]};
+            _musicSource = QelmAudioPooler::PlayUiSound(theme, true);
+        }
         if (!_musicSource) co_return;
         ApplyVolume();
         co_await NextFrame();

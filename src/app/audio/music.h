@@ -1,4 +1,5 @@
-// The main theme: it fades in, goes on clip after clip, fades out when it is asked to stop, and remembers where.
+// The main theme: it fades in, goes on clip after clip, fades out when it is asked to stop, and remembers where. The
+// set's last clip is the winner's tune, which sounds only after a race; the others are the menu's songs, in turn.
 // The controller lives on the audio pool's object, so there is no music before there is a pool.
 #pragma once
 
@@ -13,7 +14,7 @@ public:
     static const ObjectType<QelmMusicController> Type;
     static constexpr std::string_view MainThemeTag = "music_maintheme";
 
-    enum class MainThemeStartContext : int { MainMenu, PostGame };  // the set's first clip, or its last
+    enum class MainThemeStartContext : int { MainMenu, PostGame };  // begins with the first clip, or the last
 
     static QelmMusicController* Get();  // may be null
     static void PlayMainTheme(MainThemeStartContext context, bool playAtPreviousStoppedTime);

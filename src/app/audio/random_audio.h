@@ -34,7 +34,7 @@ struct RandomAudio {
     // The first of the queue, or else any. Nothing when the draw, from 0 to 1, is above LikelihoodToPlay.
     void PlayRandomClip(AudioSource& source, float random, const Manner& manner);
     void PlayClip(AudioSource& source, const std::string& clip, const Manner& manner);
-    AudioClip* GetRandomClip() const;  // null without clips
+    AudioClip* GetRandomClip() const;  // null without clips, or where its file is missing or damaged
     void PrepareClips() const;         // so that they sound at once
 
     std::vector<ClipName> Clips;

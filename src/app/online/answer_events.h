@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/event.h"
+#include "model/messages/authentication.h"
 #include "model/messages/leagues.h"
 #include "model/messages/purchases.h"
 
@@ -35,5 +36,10 @@ struct AnswerEvents {
     static inline Event<> OnClanDetailsChanged;
     static inline Event<> OnClanMembersChanged;
 };
+
+// Purchases and logins. An open screen that shows what the player owns shows it anew.
+inline bool MayChangeBelongings(const Response& answer) {
+    return answer.As<PurchaseItemResponse>() || answer.As<AuthenticationResponse>();
+}
 
 }  // namespace Vantrell::Game

@@ -28,6 +28,7 @@ const AnswerTable& AnswerTable::Instance() {
         AddFriendAnswers(table);
         AddClanAnswers(table);
         AddClanFeedAnswers(table);
+        AddRaceAnswers(table);
         return table;
     }();
     return all;

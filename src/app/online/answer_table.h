@@ -81,5 +81,6 @@ void AddCycleAnswers(AnswerTable& table);
 void AddFriendAnswers(AnswerTable& table);
 void AddClanAnswers(AnswerTable& table);
 void AddClanFeedAnswers(AnswerTable& table);
+void AddRaceAnswers(AnswerTable& table);
 
 }  // namespace Vantrell::Game

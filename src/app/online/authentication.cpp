@@ -1,5 +1,6 @@
 #include "app/online/authentication.h"
 
+#include "app/online/answer_events.h"
 #include "app/online/answers/ranking_reset.h"
 #include "app/online/missed_answers.h"
 #include "app/online/player_choices.h"
@@ -82,22 +83,25 @@ void ApplyFriends(const AuthenticationResponse& account) {
     if (!account.FriendRequests.empty()) BaseAnalyticCall::LogEvent("received_friend_request");
 }
 
+// Who has come or gone, or has another rank, hears of it as of any other news.
+void ApplyClanState(const std::optional<ClanState>& state, ClanRank rank) {
+    Clans& clan = *Storage::Clan;
+    const bool isSame = state && clan.SameClan(state->Id);
+    if (clan.IsInClan() && !isSame) clan.LeaveClan();
+    if (!state) return;
+    if (!isSame) return clan.JoinClan(*state, rank);
+    clan.State = state;
+    if (std::exchange(clan.ClanRank, rank) != rank) Clans::RankChanged(Storage::Account->PlayerId(), rank);
+}
+
 void ApplyClan(const AuthenticationResponse& account) {
     Clans& clan = *Storage::Clan;
-    clan.State = account.ClanState;
     clan.KickedMessage = account.KickedMessage;
     if (account.ClanInvites) clan.ClanInvites.ChangeTo(*account.ClanInvites);
-    clan.ClanRank = account.ClanRank;
-    if (account.ClanMembers) {
-        // A login brings a new list, of which those who followed the old one hear nothing.
-        clan.ClanMembers.OnChangedEvent.Clear();
-        clan.ClanMembers.OnItemAdded.Clear();
-        clan.ClanMembers.OnItemRemoved.Clear();
-        clan.ClanMembers.ClearWith(BestRatedFirst(*account.ClanMembers));
-        clan.OnGotMyClanMembers();
-    } else {
-        clan.ClanMembers.Clear();
-    }
+    ApplyClanState(account.ClanState, account.ClanRank);
+    clan.ClanMembers.ClearWith(BestRatedFirst(account.ClanMembers.value_or(std::vector<ClanMember>())));
+    clan.OnGotMyClanMembers();
+    AnswerEvents::OnClanMembersChanged.Raise();
     if (!clan.IsInClan()) clan.OnSeenChat();
     clan.SetUnseenChat(account.ClanUnseenMessage);
 }
@@ -107,8 +111,11 @@ void ApplyBelongings(const AuthenticationResponse& account) {
     Storage::Inventory->SetItemsOwned(account.Inventory, /*addNotification=*/false);
     Storage::Animals->Set(account.SelectedAnimal, account.Animals);
     Storage::Inventory->Icons.SetIcons(account.PlayerIconsOwned, account.PlayerIcon);
+    const std::vector<Store::Offer> before = Storage::Store->Offers;
     Storage::Store->SetOffers(Shared(account.StoreOffers));
     Storage::Store->UpdateSeenOffers();
+    const auto isSame = [](const Store::Offer& one, const Store::Offer& other) { return *one == *other; };
+    if (!std::ranges::equal(before, Storage::Store->Offers, isSame)) AnswerEvents::OnOffersReplaced.Raise();
 }
 
 void ApplyProgress(const AuthenticationResponse& account) {

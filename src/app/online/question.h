@@ -1,7 +1,8 @@
-// A question to the entry point whose answer a screen waits for. If it gets lost it is asked again, so that a short
-// break in the connection only delays the answer. Keep one as a member:
+// A question to the entry point whose answer a screen shows. It is asked again if it gets lost, so that a short break
+// in the connection only delays the answer; and after each login, since the answer may have changed while nobody
+// listened. Keep one as a member:
 //   _profile.Ask(GetPlayerProfileRequest{playerId});
-// The answer comes as any other does.
+// The answer comes as any other does, so be ready for a second one: it mustn't move what the player looks at.
 #pragma once
 
 #include "foundation/event.h"
@@ -14,7 +15,7 @@ public:
     void Ask(Request request);  // in place of the last one
 
 private:
-    Subscription _losses;
+    Subscription _losses, _logins;
 };
 
 }  // namespace Vantrell::Game

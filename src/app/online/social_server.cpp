@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/online/answer_table.h"
+#include "app/online/answers/social_outcomes.h"
 #include "app/online/authentication.h"
 #include "app/online/reveals.h"
 #include "app/screens/base_scene.h"
@@ -37,6 +38,7 @@ void Deliver(const Request* request, Response& response) {
     } catch (const std::exception& failure) {
         socialLog.Error("An answer couldn't be applied", failure);
     }
+    if (request) TellOutcome(*request, response);
     if (response.Success()) {
         if (request) Reveal(*request, response);
         BaseScene::OnNetworkSuccess(request, response);
@@ -140,13 +142,14 @@ void SocialServer::HandleNormalResponse(std::string_view text) {
     Deliver(request ? &*request : nullptr, *response);
 }
 
+// The server may have carried them out. Only a new login tells, so nothing else is asked of this connection.
 void SocialServer::ClearExpiredRequests() {
-    for (const Request& request : _sequenceMap.ClearExpiredMessages()) {
-        _lost.push_back(request);
-        if (request.SequenceNumber != _authenticationNumber || Authenticated) continue;
-        socialLog.Info("Never got authentication back, disconnect");
-        Disconnect();
-    }
+    std::vector<Request> expired = _sequenceMap.ClearExpiredMessages();
+    if (expired.empty()) return;
+    socialLog.Info("Never got an answer to {0}, disconnect", expired.front().GetClassName());
+    std::ranges::move(expired, std::back_inserter(_lost));
+    Authenticated = false;
+    Disconnect();
 }
 
 // Answers only come over the connection that carried their requests.
@@ -155,7 +158,10 @@ void SocialServer::GiveUpPendingRequests() {
 }
 
 void SocialServer::AnnounceLostRequests() {
-    for (const Request& request : std::exchange(_lost, {})) OnRequestLost.Raise(request);
+    for (const Request& request : std::exchange(_lost, {})) {
+        TellLoss(request);
+        OnRequestLost.Raise(request);
+    }
 }
 
 // The connection
@@ -176,11 +182,14 @@ void SocialServer::Disconnect() {
     if (_socket) _socket->Disconnect();
 }
 
+void SocialServer::AskForAccount() {
+    if (IsConnectedAndAuthenticated()) SendAuthentication();
+}
+
 void SocialServer::Close() {
     _socket.reset();
     GiveUpPendingRequests();
     _sendAuthenticationMessageOnNextUpdate = false;
-    _authenticationNumber = 0;
     Authenticated = false;
 }
 
@@ -215,7 +224,6 @@ void SocialServer::SendAuthentication() {
     _backlogOwner = playerId;
 
     _sequenceMap.Add(request);
-    _authenticationNumber = *request.SequenceNumber;
     _socket->SendAuthPacket(request.Serialize());
 }
 

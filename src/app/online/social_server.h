@@ -53,10 +53,11 @@ public:
     static inline Event<const Request*, const Response&> OnNetworkSuccessEvent, OnNetworkErrorEvent;
 
     // The connection; SocialServerModule drives it.
-    void Connect();     // at once, whatever the wait
-    void Update();      // once a frame
-    void Disconnect();  // it connects again by itself, unless told not to
-    void Close();       // until the next Connect
+    void Connect();        // at once, whatever the wait
+    void Update();         // once a frame
+    void Disconnect();     // it connects again by itself, unless told not to
+    void AskForAccount();  // signs in once more where the player is, after what no answer has told of
+    void Close();          // until the next Connect
     void SetShouldReconnect(bool shouldReconnect) { _shouldReconnect = shouldReconnect; }
     bool IsConnected() const { return _socket && _socket->IsConnected(); }
     bool IsConnectedAndAuthenticated() const { return IsConnected() && Authenticated; }
@@ -88,7 +89,6 @@ private:
     std::atomic<bool> _sendAuthenticationMessageOnNextUpdate = false;
     std::unique_ptr<EntryPointSocket> _socket;
     bool _shouldReconnect = true;
-    int _authenticationNumber = 0;  // of this connection's request
 
     ResponseToRequestSequenceMap _sequenceMap;
     std::vector<Request> _lost;  // until the next Update

@@ -12,8 +12,8 @@ namespace Vantrell::Game {
 
 namespace {
 
-bool IsFresh(DateTime invitedAt) {
-    return Current<Clock>().UtcNow() - invitedAt < TimeSpan::FromSeconds(PartyModule::AutoJoinTime);
+bool IsFresh(TimeSpan invitedAt) {
+    return Current<Clock>().Steady() - invitedAt < TimeSpan::FromSeconds(PartyModule::AutoJoinTime);
 }
 
 }  // namespace

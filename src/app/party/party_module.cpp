@@ -2,11 +2,13 @@
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
+#include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "model/account/app_state.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
 #include "model/hooks.h"
+#include "model/items/animals.h"
 #include "model/storage.h"
 #include "net/party/party_server_socket.h"
 #include "platform/frame/world_state.h"
@@ -108,17 +110,35 @@ bool PartyModule::TryConnect(const std::string& address, const std::string& part
     return true;
 }
 
+// On the way to a race, in it and at its results nobody can see who invites, so the minute begins afterwards.
+void PartyModule::MindInvites() {
+    constexpr Scene busy[] = {Scene::PreGame, Scene::InGame, Scene::PostGame};
+    if (std::ranges::any_of(busy, SceneManager::IsSceneLoaded)) {
+        _hidesInvites = true;
+    } else if (_hidesInvites && SceneManager::TryGetScene(Scene::MainMenu)) {
+        _hidesInvites = false;
+        Storage::Party->RenewInvites();
+    }
+    if (!_hidesInvites) Storage::Party->RemoveTimedOutSentInvites();
+}
+
 void PartyModule::Update() {
-    Storage::Party->RemoveTimedOutSentInvites();
+    MindInvites();
+    Storage::Party->RemoveTimedOutPendingSentInvites();
     if (!_tcpSocket || _disconnectCalled) return;
     if (_tcpSocket->IsConnected()) {
         FlushIncomingMessageQueue();
         if (_tcpSocket->ShouldSendKeepAlivePing()) Send(MessageOfType(PartyServer::HEARTBEAT));
-        Storage::Party->RemoveTimedOutPendingSentInvites();
     } else if (_tcpSocket->IsDisconnected()) {
         _disconnectCalled = true;
         FlushIncomingMessageQueue();  // such as the reason
+        if (InParty() && _party->Count() > 1)
+            StartRoutine(TellAfterRace("PARTY/PARTY_DISBANDED_HEADER", "PARTY/PARTY_LOST_BODY"));
         LeaveParty();
+        if (!std::exchange(_inviteBacklog, {}).empty()) {
+            Storage::Party->PendingSentInvites.Clear();
+            Current<Hooks>().ShowFloatMessage("SOCIAL/NO_ANSWER");
+        }
         OnDisconnectEvent.Raise();
     }
 }
@@ -161,6 +181,13 @@ void PartyModule::ChangeOwnCard(const std::function<void(Card&)>& change) {
 void PartyModule::UnReady() {
     const Card* own = InParty() ? _party->GetPlayer(Storage::Account->PlayerId()) : nullptr;
     if (own && own->readytoplay()) ChangeOwnCard([](Card& card) { card.set_readytoplay(false); });
+}
+
+void PartyModule::ShowOwnTrophies() {
+    ChangeOwnCard([trophies = Storage::Animals->GetCurrent().trophies](Card& card) {
+        card.set_trophies(trophies);
+        card.mutable_animalstate()->set_trophies(trophies);
+    });
 }
 
 void PartyModule::SendUpdatePlayerLobbyState(const Card& card) {

@@ -57,6 +57,7 @@ public:
     // In a party; outside one they do nothing.
     void ChangeOwnCard(const std::function<void(Card&)>& change);  // and tells the others and the screens
     void UnReady();
+    void ShowOwnTrophies();  // as they are in the model
     static void PlayerChangedBubbleState(PartyServer::PlayerState newState);
     void SendChatMessage(const std::string& text);  // it enters the chat when the server sends it back
     void SendReportedPlayer(const std::string& targetId);
@@ -100,6 +101,7 @@ private:
     void Disconnect();
     void SendInvite(const std::string& friendId);
     bool TryMoveTo(const PartyInvite& invite);
+    void MindInvites();
 
     // party_messages.cpp
     void FlushIncomingMessageQueue();
@@ -115,6 +117,7 @@ private:
 
     std::unique_ptr<PartyServerSocket> _tcpSocket;  // of the current or the last attempt
     bool _disconnectCalled = false;
+    bool _hidesInvites = false;  // behind a race
     std::optional<Party> _party;
     Qelm::GameMode _gameModeBeforeParty = Qelm::GameMode::QuickPlay;
     std::vector<std::string> _inviteBacklog;  // friends to invite once there is a party

@@ -6,6 +6,7 @@
 #include "foundation/plain_log.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 #include "platform/tweens/look_tweens.h"
 
 namespace Vantrell::Game {
@@ -115,6 +116,7 @@ ModalDialogue::View ModalDialogue::TestData::ToView() const {
 }
 
 void ModalDialogue::Set(const View& view) {
+    TouchInput::Get().KeepDoublePressFrom(*GetObject());  // who answered the last one hasn't read this one
     SetTitle(view.titleTerm);
     SetDescription(view.descriptionTerm);
     SetDescriptionParams(view.descriptionParams);

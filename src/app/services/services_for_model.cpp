@@ -1,12 +1,14 @@
 #include "app/services/services_for_model.h"
 
 #include "app/audio/ui_sounds.h"
+#include "app/diagnostics/testers_mode.h"
 #include "app/services/base_remote_config.h"
 #include "app/services/kv_analytics.h"
 
 namespace Vantrell::Game {
 
 ServicesForModel::ServicesForModel(Hooks& hooks) {
+    hooks.IsForTester = TestersMode::IsOn;
     hooks.PlayUiSound = [](std::string_view tag) { PlayUiSound(tag); };
 
     hooks.LogEvent = [](std::string_view name, const AnalyticsParameters& parameters) {

@@ -61,12 +61,12 @@ Singularity& Singularity::Instance() {
 }
 
 void Singularity::OnCreate() {
-    _startedSessionAt = _pauseTime = Current<Clock>().UtcNow();
+    _startedSessionAt = Current<Clock>().Steady();
     GetObject()->SurviveSceneLoads();
 }
 
 bool Singularity::RecentlyPaused(double secondsBack) const {
-    return (Current<Clock>().UtcNow() - _startedSessionAt).TotalSeconds() <= secondsBack;
+    return (Current<Clock>().Steady() - _startedSessionAt).TotalSeconds() <= secondsBack;
 }
 
 void Singularity::ShutdownRestart() { SceneManager::Load(Scene::SoftRestart, LoadMode::Single); }
@@ -75,7 +75,7 @@ void Singularity::OnPause() {
     BaseAnalyticCall::LogBreadcrumb("Pause app");
     _pauseTime = Current<Clock>().UtcNow();
     KVAnalytics::LogPlayerAccountData();
-    KVAnalytics::LogPlayerSessionData(static_cast<int>((_pauseTime - _startedSessionAt).TotalSeconds()));
+    KVAnalytics::LogPlayerSessionData(static_cast<int>((Current<Clock>().Steady() - _startedSessionAt).TotalSeconds()));
     Storage::Statistics->ClearSessionStatistics();
     Notifications::OnPause();
     DynamicLink::Instance().OnPause();
@@ -83,8 +83,8 @@ void Singularity::OnPause() {
 
 void Singularity::OnResume() {
     BaseAnalyticCall::LogBreadcrumb("Unpause app");
-    _startedSessionAt = Current<Clock>().UtcNow();
-    if (_startedSessionAt - _pauseTime > TimeSpan::FromHours(2)) ShutdownRestart();
+    _startedSessionAt = Current<Clock>().Steady();
+    if (Current<Clock>().UtcNow() - _pauseTime > TimeSpan::FromHours(2)) ShutdownRestart();
     Notifications::OnResume();
     DynamicLink::Instance().OnResume();
     GameService::Instance().OnResumed();

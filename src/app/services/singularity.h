@@ -22,7 +22,8 @@ private:
     void OnPause() override;
     void OnResume() override;
 
-    DateTime _startedSessionAt, _pauseTime;
+    TimeSpan _startedSessionAt;  // on the steady clock
+    DateTime _pauseTime;         // a device that sleeps may stop the steady one
 };
 
 }  // namespace Vantrell::Game

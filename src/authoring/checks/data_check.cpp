@@ -11,8 +11,9 @@ namespace Vantrell::Authoring {
 
 namespace {
 
+// The last one needs data in which the others found nothing.
 constexpr DataCheck checks[] = {CheckConfiguration, CheckPowerups,   CheckRaceData, CheckNetwork,
-                                CheckTables,        CheckReferences, CheckTexts};
+                                CheckTables,        CheckReferences, CheckTexts,    CheckSlowRunners};
 
 }  // namespace
 

@@ -45,5 +45,6 @@ void CheckTables(AuthoredData& data);
 void CheckTexts(AuthoredData& data);
 void CheckConfiguration(AuthoredData& data);
 void CheckNetwork(AuthoredData& data);
+void CheckSlowRunners(AuthoredData& data);
 
 }  // namespace Vantrell::Authoring

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "avatars/carousel/avatar_scroll_view.h"
@@ -12,7 +13,6 @@
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
-#include "model/messages/purchases.h"
 #include "model/season/events.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
@@ -68,7 +68,9 @@ const ObjectType<AvatarItem> AvatarItem::Type{
 
 void AvatarItem::OnEnable() {
     _news.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*, const Response& response) {
-        if (_scrollView && response.As<PurchaseItemResponse>()) ShowOwnership();
+        if (!_scrollView || !MayChangeBelongings(response)) return;
+        ShowProgress();
+        ShowOwnership();
     }));
     _news.push_back(Current<World>().Scenes.OnUnloaded.Subscribe([this](const LoadedScene& scene) {
         if (_scrollView && scene.GetName() == "AnimalDetails") ShowAnimal();

@@ -2,6 +2,7 @@
 // the next race. Only the main menu of a tester has a way here.
 #include <algorithm>
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/outside/scene_requests.h"
@@ -15,6 +16,7 @@
 #include "model/config/application_config.h"
 #include "model/config/game_configuration.h"
 #include "model/config/network_config.h"
+#include "model/items/inventory.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/canvas/image.h"
@@ -55,7 +57,7 @@ public:
 
     void ResetOnboardingLevel() {
         CheatingUtils::After(CheatingUtils::GiveProducts(Items::NameChange, 1), [] {
-            Current<Preferences>().DeleteKey(Loading::OnboardingStateKey);
+            WritePreference(Loading::OnboardingStateKey, 0);  // as a registration does
             CheatingUtils::WipeOnboarding();
         });
     }
@@ -111,7 +113,10 @@ private:
 
     static void Mirror(QelmButton& toggle, Preference<bool> DevSettings::*setting) {
         toggle.SetSwitch((*Storage::DevSettings).*setting);
-        toggle.OnSwitchChangedCallback.Add([setting](bool on) { ((*Storage::DevSettings).*setting).Set(on); });
+        toggle.OnSwitchChangedCallback.Add([setting](bool on) {
+            ((*Storage::DevSettings).*setting).Set(on);
+            if (on) TestersMode::TellUnlessObeyed();
+        });
     }
 
     void ListServers() {
@@ -123,8 +128,26 @@ private:
         _serverDropdown->OnValueChanged.Add([](int index) { Storage::DevSettings->ServerId.Set(index); });
     }
 
+    // Some products only sell others, and some currencies only name what is counted elsewhere.
+    static bool CanBeGiven(const Product& product) {
+        constexpr int names[] = {Items::AccountExperience, Items::AnyAnimalsExperience, Items::ElitesTickets,
+                                 Items::LegendaryTrophies, Items::LegendaryMedals};
+        switch (product.Kind) {
+            case ProductKind::CurrencyPack:
+            case ProductKind::AnimalBuyWithCoinsOrGems:
+            case ProductKind::PowerupBuyWithCoinsOrGems:
+                return false;
+            case ProductKind::AnimalUpgrade:
+                return Storage::Inventory->HasItem(product.AnimalId);
+            default:
+                return std::ranges::count(names, product.ProductId) == 0;
+        }
+    }
+
     void ListProducts() {
-        for (const auto& [id, product] : Config::Store().All) _products.push_back(id);
+        for (const auto& [id, product] : Config::Store().All) {
+            if (CanBeGiven(*StoreConfiguration::GetProduct(id))) _products.push_back(id);
+        }
         std::ranges::sort(_products);
         std::vector<OptionPicker::Option> options;
         for (const int id : _products)
@@ -228,17 +251,20 @@ public:
     static const ObjectType<OpenSceneDropdown> Type;
 
     void Show() {
-        const std::optional<Scene> scene = SceneManager::TryGetScene(_dropdown->GetText());
-        if (!scene) return;
-        const bool isTutorial = scene == Scene::Onboarding001;
-        SceneManager::Load(*scene, isTutorial ? LoadMode::Single : LoadMode::Additive);
-        if (isTutorial) InGame_Onboarding::Create();
+        const std::string name = _dropdown->GetText();
+        if (const auto open = ExternalOpenSceneResolver::SceneIdToAction(name)) return open();
+        SceneManager::Load(Scene::Onboarding001, LoadMode::Single);
+        InGame_Onboarding::Create();
     }
 
 private:
+    // Beside the tutorial, those that stand alone. The viewer shows the others, with what they need.
     void OnCreate() override {
         std::vector<OptionPicker::Option> options;
-        for (std::string& name : SceneManager::GetAllSceneNames()) options.push_back({std::move(name)});
+        for (std::string& name : SceneManager::GetAllSceneNames()) {
+            const bool isTutorial = SceneManager::TryGetScene(name) == Scene::Onboarding001;
+            if (isTutorial || ExternalOpenSceneResolver::SceneIdToAction(name)) options.push_back({std::move(name)});
+        }
         _dropdown->SetOptions(std::move(options));
     }
 
@@ -251,13 +277,19 @@ const ObjectType<OpenSceneDropdown> OpenSceneDropdown::Type{
     Operation<&OpenSceneDropdown::Show>(),
 };
 
-// Asks for the picker's screen as a link would. It opens at the next visit of the main menu, if links may lead there.
+// Asks for the picker's screen as a link would, which opens it from the main menu.
 class ExternalOpenSceneTester final : public Component {
 public:
     static const ObjectType<ExternalOpenSceneTester> Type;
 
-    void OpenAsDeepLink() { ExternalOpenSceneResolver::OpenSceneFromDeepLink({}, _sceneId->GetText()); }
-    void OpenAsDynamicLink() { ExternalOpenSceneResolver::OpenSceneFromDynamicLink({}, _sceneId->GetText()); }
+    void OpenAsDeepLink() {
+        ExternalOpenSceneResolver::OpenSceneFromDeepLink({}, _sceneId->GetText());
+        SceneManager::Unload(Scene::DevMenu);
+    }
+    void OpenAsDynamicLink() {
+        ExternalOpenSceneResolver::OpenSceneFromDynamicLink({}, _sceneId->GetText());
+        SceneManager::Unload(Scene::DevMenu);
+    }
 
 private:
     Ref<OptionPicker> _sceneId;

@@ -3,6 +3,7 @@
 #include "app/screens/base_scene.h"
 #include "devtools/menu/cheating_utils.h"
 #include "foundation/json/write_json.h"
+#include "model/account/player_account.h"
 #include "model/storage.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
@@ -49,28 +50,37 @@ public:
         _name->SetText(_id);
         for (int i = 0; i < std::ssize(experiment.Groups); ++i) {
             _panelTemplate->Clone(_panels)->GetComponent<ExperimentGroupEntry>()->SetupGroup(experiment.Groups[i]);
-            SceneObject* toggle = _toggleTemplate->Clone(_toggles);
-            toggle->Name = Format("Group{0}", i);
-            toggle->GetComponentInChildren<Text>()->SetText(std::to_string(i));
-            QelmButton* button = toggle->GetComponent<QelmButton>();
-            button->SetAutoToggle(false);  // each experiment is a group of its own
-            button->OnPointerUpCallback.Add([this, i] { Force(i); });
+            AddToggle(i, Format("Group{0}", i), std::to_string(i));
         }
+        AddToggle(-1, "Own", "Own");
         const ExperimentDTO* mine = Storage::Abba->TryGetExperiment(_id);
-        ShowChosen(mine ? mine->Group.Index : -1);
+        const int own = experiment.GetGroup(Storage::Account->PlayerId()).Index;
+        const bool isForced = ExperimentOverrides::TryGetGroup(_id) || (mine && mine->Group.Index != own);
+        ShowChosen(mine && isForced ? mine->Group.Index : -1);
     }
 
 private:
+    void AddToggle(int group, std::string name, std::string caption) {
+        SceneObject* toggle = _toggleTemplate->Clone(_toggles);
+        toggle->Name = std::move(name);
+        toggle->GetComponentInChildren<Text>()->SetText(std::move(caption));
+        QelmButton* button = toggle->GetComponent<QelmButton>();
+        button->SetAutoToggle(false);  // each experiment is a group of its own
+        button->OnPointerUpCallback.Add([this, group] { Force(group); });
+    }
+
+    // Into the group at that place, or with -1 back into the player's own.
     void Force(int group) {
         ShowChosen(group);
-        ExperimentOverrides::SetGroupOverride(_id, group);
+        group < 0 ? ExperimentOverrides::WipeGroupOverride(_id) : ExperimentOverrides::SetGroupOverride(_id, group);
         CheatingUtils::SetExperimentAssignment(_id, group);
     }
 
     void ShowChosen(int group) {
-        for (int i = 0; i < _toggles->GetChildCount(); ++i) {
+        const int last = _toggles->GetChildCount() - 1;
+        for (int i = 0; i <= last; ++i) {
             QelmButton* button = _toggles->GetChild(i)->GetComponent<QelmButton>();
-            i == group ? button->ToggleSelect() : button->ToggleDeselect();
+            i == (group < 0 ? last : group) ? button->ToggleSelect() : button->ToggleDeselect();
         }
     }
 

@@ -4,6 +4,8 @@
 #include "devtools/menu/cheating_utils.h"
 #include "foundation/text/numbers.h"
 #include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
@@ -23,13 +25,13 @@ struct SettableValue {
 
 int One() { return 1; }
 bool IsPositive(int value) { return value > 0; }
+bool IsAccountLevel(int value) { return value >= 1 && value <= Config::Awards().MaxAccountLevel; }
 bool IsAnimalLevel(int value) { return value >= 1 && value <= GameConfiguration::GetMaxLevel(); }
 const Qelm::AnimalState& Selected() { return Storage::Animals->GetCurrent(); }
 
 constexpr SettableValue settableValues[] = {
     {"SetAccountExperience", One, IsPositive, CheatingUtils::SetAccountExperience},
-    {"SetAccountLevel", [] { return Storage::Account->Level(); }, [](int) { return true; },
-     CheatingUtils::SetAccountLevel},
+    {"SetAccountLevel", [] { return Storage::Account->Level(); }, IsAccountLevel, CheatingUtils::SetAccountLevel},
     {"SetAllAnimalLevels", One, IsAnimalLevel, CheatingUtils::SetAnimalLevels},
     {"SetAnimalLevel", One, IsAnimalLevel,
      [](int level) { return CheatingUtils::SetAnimalLevel(Selected().id, level); }},
@@ -43,7 +45,8 @@ public:
 
     void Set() {
         const auto number = ParseNumber<int>(_inputField->GetText());
-        if (number && FindValue()->Allows(*number)) FindValue()->Send(*number);
+        if (number && FindValue()->Allows(*number)) return void(FindValue()->Send(*number));
+        _inputField->SetText(std::to_string(FindValue()->AtFirst()));
     }
 
 private:

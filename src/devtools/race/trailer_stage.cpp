@@ -1,6 +1,7 @@
 // The panel from which a trailer is played and recorded, and what makes a recorded runner look played.
 #include <algorithm>
 
+#include "app/diagnostics/testers_mode.h"
 #include "app/screens/scene_manager.h"
 #include "devtools/controls/debug_lines.h"
 #include "devtools/controls/option_picker.h"
@@ -95,6 +96,10 @@ private:
         }
     }
 
+    void OnDestroy() override {
+        if (!_isBeginning) TestersMode::SetFilming(false);
+    }
+
     void OnLateFrame() override {
         GameplayCamera* camera = GameplayCamera::Get();
         if (camera && Latest() && Latest()->Follow == TrailerSetup::CameraStandingStill) camera->CameraFirmness = {};
@@ -115,6 +120,8 @@ private:
             Core::Log::Loggers::Game.Info("Record input for player {0}", _setup->Players[take.LocalPlayer].Name);
         Latest() = take;
 
+        _isBeginning = true;
+        TestersMode::SetFilming(true);
         InWorld<StagedRace>() = {_setup->CreateSession(take.LocalPlayer, isRecorded), _setup->GetHalfRTT()};
         const std::string ownScene = GetObject()->GetScene()->GetName();
         InGame::LoadLocalRace(*mapId);
@@ -134,7 +141,8 @@ private:
     Ref<TrailerSetup> _setup;
     Ref<OptionPicker> _follow;
     Ref<FakeInput> _fakeInput;
-    Ref<SceneObject> _marks;  // gets a ring where each player begins
+    Ref<SceneObject> _marks;    // gets a ring where each player begins
+    bool _isBeginning = false;  // a take, for which this scene makes way
 };
 
 const ObjectType<TrailerStage> TrailerStage::Type{

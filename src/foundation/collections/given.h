@@ -2,6 +2,7 @@
 // none; a function is absent when it is an empty std::function.
 #pragma once
 
+#include <functional>
 #include <type_traits>
 
 namespace Vantrell::Utils::Extensions {

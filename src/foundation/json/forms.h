@@ -4,6 +4,7 @@
 //   constexpr auto DeclaredNames(Category) { return std::array{std::pair{Category::Trap, "Trap"}}; }
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>

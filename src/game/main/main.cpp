@@ -1,12 +1,15 @@
 // The game.
 #include <csignal>
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
 #include <thread>
 
 #include "app/diagnostics/testers_mode.h"
 #include "foundation/living_file.h"
+#include "foundation/log.h"
 #include "foundation/program_folder.h"
+#include "foundation/whole_file.h"
 #include "game/start/options.h"
 #include "game/start/own_server.h"
 #include "game/start/troubles.h"
@@ -22,15 +25,21 @@ using namespace Vantrell::Game;
 
 namespace {
 
+constexpr std::string_view playing = "playing\n", ended = "ended\n";
+
+std::filesystem::path GetSignFile() { return Current<Device>().PersistentFolder() / "playing"; }
+
 // A player has one game at a time: it would end the other's connection, and overwrite what that one remembers. False
 // where one is open. A sign that can't be written, as for want of space, keeps nobody from playing.
 bool TryBeTheOnlyGame(std::unique_ptr<LivingFile>& sign) try {
-    const std::filesystem::path file = Current<Device>().PersistentFolder() / "playing";
+    const std::filesystem::path file = GetSignFile();
     for (int tries = 0; LivingFile::Read(file); ++tries) {  // one that was just closed may still be on its way out
         if (tries == 20) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    sign = std::make_unique<LivingFile>(file, "playing\n");
+    if (ReadWholeFile(file) == playing)
+        Core::Log::Loggers::System.Warn("The last game ended without a word: it crashed, or was killed");
+    sign = std::make_unique<LivingFile>(file, playing);
     return true;
 } catch (const std::system_error&) {
     return true;
@@ -71,6 +80,7 @@ void Play(const GameOptions& options) {
     if (server) server->KeepAlive();
     const Subscription troubles = TellOfPreferences(desktop.GetPreferences());
     RunInWindow(world, window);
+    if (sign) std::ofstream(GetSignFile()) << ended;
 }
 
 }  // namespace

@@ -62,11 +62,12 @@ bool ServerProcess::HasEnded() const {
 }
 
 ServerProcess::Start ServerProcess::WaitUntilListening() {
-    constexpr std::string_view renewed = "renewed ", failed = "failed ";
+    constexpr std::string_view renewed = "renewed ", mended = "mended ", failed = "failed ";
     Start start;
     while (const auto line = ReadLine()) {
         if (line->starts_with("listening")) return start;
         if (line->starts_with(renewed)) start.BrokenWorld = line->substr(renewed.size());
+        if (line->starts_with(mended)) start.MendedFrom = std::atoll(line->c_str() + mended.size());
         if (line->starts_with(failed)) start.Failure = line->substr(failed.size());
     }
     if (start.Failure.empty()) start.Failure = "local_server is silent";

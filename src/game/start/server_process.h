@@ -20,6 +20,8 @@ public:
     struct Start {
         std::string Failure;      // why it doesn't listen; empty if it does
         std::string BrokenWorld;  // the file that it couldn't read and has put aside, if any
+        // The world was damaged, and is back: as it was so many seconds ago, or 0 where all of it is the newest.
+        std::optional<int64_t> MendedFrom;
     };
     Start WaitUntilListening();
     bool HasEnded() const;

@@ -3,6 +3,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "foundation/format.h"
 #include "foundation/services/device.h"
+#include "foundation/text/durations.h"
 #include "platform/frame/world.h"
 
 namespace Vantrell::Game {
@@ -11,15 +12,19 @@ namespace {
 
 using Option = ModalDialogue::Option;
 
-void TellOfBrokenFile(std::string descriptionTerm, const std::string& file) {
+void TellOfDamage(std::string descriptionTerm, TermParameters parameters) {
     ModalDialogue::Show("START/BROKEN_FILE_HEADER", std::move(descriptionTerm), ModalDialogue::DefaultAcceptButton(),
-                        {}, {}, {}, {{"FILE", file}});
+                        {}, {}, {}, std::move(parameters));
 }
 
 }  // namespace
 
 void TellOfServer(const ServerProcess::Start& start, std::function<void()> startAgain) {
-    if (!start.BrokenWorld.empty()) TellOfBrokenFile("START/BROKEN_WORLD_BODY", start.BrokenWorld);
+    if (!start.BrokenWorld.empty()) TellOfDamage("START/BROKEN_WORLD_BODY", {{"FILE", start.BrokenWorld}});
+    if (start.MendedFrom == 0) TellOfDamage("START/MENDED_WORLD_BODY", {});
+    if (start.MendedFrom > 0) {
+        TellOfDamage("START/RESTORED_WORLD_BODY", {{"TIME", Utils::StringUtils::FormatTimeVerbose(*start.MendedFrom)}});
+    }
     if (start.Failure.empty()) return;
     ModalDialogue::Show("START/NO_SERVER_HEADER", "START/NO_SERVER_BODY", Option("MISC/RETRY", std::move(startAgain)),
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
@@ -33,7 +38,7 @@ void TellOfOtherGame(const std::string& profile) {
 
 Subscription TellOfPreferences(SavedPreferences& preferences) {
     if (const auto& broken = preferences.GetBrokenFile(); !broken.empty()) {
-        TellOfBrokenFile("START/BROKEN_SETTINGS_BODY", broken.string());
+        TellOfDamage("START/BROKEN_SETTINGS_BODY", {{"FILE", broken.string()}});
     }
     return preferences.OnCannotSave.Subscribe([] {
         ModalDialogue::Show("START/CANNOT_SAVE_HEADER", "START/CANNOT_SAVE_BODY", ModalDialogue::DefaultAcceptButton(),

@@ -5,6 +5,7 @@
 
 #include "foundation/services/data_files.h"
 #include "model/account/player_account.h"
+#include "model/hooks.h"
 #include "model/storage.h"
 
 namespace Vantrell::Game {
@@ -54,7 +55,8 @@ std::optional<std::vector<ExperimentDTO>> Abba::GetLocalExperiments(std::string_
     if (!text) return {};
     std::vector<ExperimentDTO> assignments;
     for (const Experiment& experiment : ReadJson<std::vector<Experiment>>(*text, file)) {
-        const auto forced = ExperimentOverrides::TryGetGroup(experiment.Id);
+        const auto forced =
+            Current<Hooks>().IsForTester() ? ExperimentOverrides::TryGetGroup(experiment.Id) : std::nullopt;
         const Group& group = forced ? experiment.Groups.at(*forced) : experiment.GetGroup(Storage::Account->PlayerId());
         assignments.push_back({experiment.Id, group, experiment.HasConfigChanges});
     }

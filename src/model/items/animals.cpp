@@ -26,6 +26,18 @@ bool IsEnoughToLevelUp(int animalId, int level, int experience) {
            StoreConfiguration::CanLevelUpAnimal(animalId, level, experience);
 }
 
+// Who follows an animal hears of what a login brings as of any other news.
+void TellOfChanges(const Animals& animals, const Animals::States& before) {
+    for (const auto& [id, now] : Animals::States(animals.AnimalStates())) {  // a handler may change them
+        const auto known = before.find(id);
+        if (known != before.end() && known->second == now) continue;
+        animals.OnAnimalChanged.Raise(id);
+        if (known == before.end()) continue;
+        if (known->second.level != now.level) animals.OnAnimalUpgraded.Raise(id);
+        if (known->second.outfit != now.outfit) animals.OnOutfitChanged.Raise(id);
+    }
+}
+
 }  // namespace
 
 void Animals::Set(int animalId, std::vector<AnimalState> states) {
@@ -36,9 +48,10 @@ void Animals::Set(int animalId, std::vector<AnimalState> states) {
         if (EnoughExperienceToLevelUpAnimal(state.id, state.level)) upgradable.push_back(state.id);
     }
     _animalId.Edit() = animalId;
-    _animalStates.Edit() = std::move(received);
+    const States before = std::exchange(_animalStates.Edit(), std::move(received));
     UpgradableAnimals.ChangeTo(std::move(upgradable));
     AnnounceSelection();
+    TellOfChanges(*this, before);
 }
 
 void Animals::SetAnimalId(int animalId) {

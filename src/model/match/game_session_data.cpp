@@ -28,7 +28,7 @@ void GameSessionData::SetupLocalGame(int avatarId, int mapId) {
     DevelopmentMapId = mapId;
 }
 
-void GameSessionData::StartGameWatch(DateTime gotStartMessageAt, int64_t extraStopWatch) {
+void GameSessionData::StartGameWatch(TimeSpan gotStartMessageAt, int64_t extraStopWatch) {
     _gameWatchStartedAt = Current<Clock>().Steady();
     GotStartMessageAt = gotStartMessageAt;
     _extraStopWatchTime = extraStopWatch;
@@ -41,7 +41,7 @@ int64_t GameSessionData::GetStopWatchTime() const {
 }
 
 double GameSessionData::GetMsSinceGottenStartMessage() const {
-    return (Current<Clock>().UtcNow() - GotStartMessageAt).TotalMilliseconds();
+    return (Current<Clock>().Steady() - GotStartMessageAt).TotalMilliseconds();
 }
 
 int GameSessionData::GetFinishPosition() const {

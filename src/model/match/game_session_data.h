@@ -34,7 +34,7 @@ public:
     void ClearLocalGame() { SetupLocalGame(0, 0); }
 
     // The race began on the server when it sent its start message; the extra milliseconds are that message's way here.
-    void StartGameWatch(DateTime gotStartMessageAt, int64_t extraStopWatch);
+    void StartGameWatch(TimeSpan gotStartMessageAt, int64_t extraStopWatch);
     int64_t GetStopWatchTime() const;  // in milliseconds; 0 before the start
     int64_t GetStartMessageOffsetMs() const { return _extraStopWatchTime; }
     double GetMsSinceGottenStartMessage() const;
@@ -52,8 +52,9 @@ public:
 
     int64_t SessionSeed = 1;
     std::shared_ptr<Qelm::QelmSession> GameSession;
-    bool LocalGame = true;  // until a server starts the race
-    DateTime GotStartMessageAt;
+    bool LocalGame = true;        // until a server starts the race
+    bool IsLost = false;          // the race has ended here without its results
+    TimeSpan GotStartMessageAt;   // on the steady clock
     int DevelopmentAvatarId = 0;  // of a tester's race without a server, as the map; 0 for none
     int DevelopmentMapId = 0;
 

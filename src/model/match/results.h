@@ -74,6 +74,7 @@ struct Results {
 
     std::optional<ProgressionStats> Progression;
     Qelm::QelmTheme Theme;
+    std::string Look;                 // of a track that isn't dressed as its theme
     std::vector<Result> RaceResults;  // the winner first
 };
 

@@ -14,6 +14,7 @@ struct ErrorCodes {
         NotSaved = 500,  // the server itself has failed, such as for want of space
         AccountDamaged = 501,
         PlayingElsewhere = 502,  // ends a login that was good, as the player went on in another game
+        PlayerOffline = 503,     // whom the request was to reach at once
     };
 };
 

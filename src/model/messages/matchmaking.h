@@ -90,6 +90,31 @@ struct GetGameServerResponse {
     }
 };
 
+// What a race has come to for one player. It is sent unasked when the race is booked, and again after each login until
+// the client says that the player knows.
+struct RaceOutcomeResponse {
+    static constexpr auto NewsType = RequestTypes::Normal{252};
+    static constexpr int NeverBegan = 0;
+
+    std::string MatchId;
+    Qelm::GameMode Mode = Qelm::GameMode::QuickPlay;
+    int Place = NeverBegan;
+    bool HasWon = false;
+    int Trophies = 0, Medals = 0, ElitesPoints = 0;  // gained or lost
+    bool IsInAccount = false;                        // the client has signed in since, so its model knows
+    static constexpr auto Fields() {
+        using Self = RaceOutcomeResponse;
+        return FieldList(Field("a", &Self::MatchId), Field("b", &Self::Mode), Field("c", &Self::Place),
+                         Field("d", &Self::HasWon), Field("e", &Self::Trophies), Field("f", &Self::Medals),
+                         Field("g", &Self::ElitesPoints), Field("h", &Self::IsInAccount));
+    }
+};
+struct KnowsRaceOutcomeRequest {
+    static constexpr auto RequestType = RequestTypes::Normal{253};
+    std::string MatchId;
+    static constexpr auto Fields() { return FieldList(Field("a", &KnowsRaceOutcomeRequest::MatchId)); }
+};
+
 struct AddPlayerReplayInput {
     static constexpr auto RequestType = RequestTypes::Normal::AddPlayerInput;
     std::string ReplayId;

@@ -142,6 +142,8 @@ constexpr RequestMapping::Row normalAnswers[] = {
     {Normal::GetElitesHUBPlayers, ReadAs<GetElitesHUBPlayersResponse>},
     {Normal::GetNumberOfElitesWindowsClosed, ReadAs<GetNumberOfElitesWindowsClosedResponse>},
     {Normal::GetCurrencyAmount, ReadAs<GetCurrencyAmountResponse>},
+    {RaceOutcomeResponse::NewsType, ReadAs<RaceOutcomeResponse>},
+    {KnowsRaceOutcomeRequest::RequestType, envelopeOnly},
 };
 
 using Secure = RequestTypes::Secure;

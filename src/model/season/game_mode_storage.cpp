@@ -22,14 +22,17 @@ int64_t CountTicketsOfWindows(int closed) {
     return Elites().DayOneTicketReward + int64_t{Elites().NormalTicketReward} * closed;
 }
 
+bool HasSwitchedOff(const Preference<bool>& rule) { return Current<Hooks>().IsForTester() && rule; }
+
 // The term that tells what keeps the player out; empty when nothing does.
 std::string_view FindObstacle() {
     const GameModeStorage& elites = *Storage::GameModeStorage;
     if (Current<Hooks>().CurrentParty()) return "PRE_GAME/ELITES_TOO_MANY_PLAYERS";
     if (elites.ElitesCycleTimeData.LastElitesPlayWindowClosedThisCycle()) return "PRE_GAME/ELITES_SEASON_ENDED";
-    if (!ElitesUtils::IsElitesTimeWindowActive() && !Storage::DevSettings->IgnoreElitesPlayWindow)
+    if (!ElitesUtils::IsElitesTimeWindowActive() && !HasSwitchedOff(Storage::DevSettings->IgnoreElitesPlayWindow))
         return "PRE_GAME/ELITES_WINDOW_INACTIVE";
-    if (elites.ElitesPlayerCycleState.CurrentElitesTickets <= 0 && !Storage::DevSettings->IgnoreElitesTickets)
+    if (elites.ElitesPlayerCycleState.CurrentElitesTickets <= 0 &&
+        !HasSwitchedOff(Storage::DevSettings->IgnoreElitesTickets))
         return "PRE_GAME/ELITES_NOT_ENOUGH_TICKETS";
     if (!Storage::Inventory->HasItem(Storage::Animals->AnimalId())) return "PRE_GAME/ELITES_ONLY_OWNED_ANIMALS";
     if (!GameConfiguration::IsEliteRank(Storage::Animals->GetCurrent().rank)) return "PRE_GAME/ELITES_NOT_ELITE_ANIMAL";

@@ -18,6 +18,7 @@ struct ElitesPlayerCycleState {
     int CurrentElitesTickets = 0;
     int TotalElitesTicketsClaimed = 0;
     int ElitesPoints = 0;
+    bool operator==(const ElitesPlayerCycleState&) const = default;
 
     static constexpr auto Fields() {
         return FieldList(Field("tickets", &ElitesPlayerCycleState::CurrentElitesTickets),

@@ -49,8 +49,8 @@ std::optional<JoinRefusal> FindJoinRefusal(const ClanDoor& clan, const ClanAppli
     if (player.IsMember) return JoinRefusal::AlreadyMember;
     if (player.IsInAClan) return JoinRefusal::InAnotherClan;
     if (clan.IsOpen && player.Trophies < clan.TrophiesRequired) return JoinRefusal::TooFewTrophies;
-    if (clan.IsOpen && clan.Members >= Clans::MaxClanMembers) return JoinRefusal::Full;
     if (!clan.IsOpen && !player.IsInvited) return JoinRefusal::Closed;
+    if (clan.Members >= Clans::MaxClanMembers) return JoinRefusal::Full;
     return {};
 }
 

@@ -16,6 +16,11 @@ void Clans::JoinClan(ClanState state, Game::ClanRank rank) {
     ClanRank = rank;
     RemoveClanInvitesFromClan(State->Id);
     OnJoinedClan.Raise();
+    ChangeOwnLobbyCard([this](Party::Player& card) {
+        const std::vector<int> badge = State->Emblem.ToList();
+        card.set_clanname(State->Name);
+        card.mutable_clanbadge()->Assign(badge.begin(), badge.end());
+    });
 }
 
 void Clans::LeaveClan() {

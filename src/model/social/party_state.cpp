@@ -11,8 +11,8 @@ namespace Vantrell::Game {
 
 namespace {
 
-bool IsTooOld(DateTime invitedAt) {
-    return Current<Clock>().UtcNow() - invitedAt >= TimeSpan::FromSeconds(PendingInvite::TimeoutDurationInSeconds);
+bool IsTooOld(TimeSpan invitedAt) {
+    return Current<Clock>().Steady() - invitedAt >= TimeSpan::FromSeconds(PendingInvite::TimeoutDurationInSeconds);
 }
 
 auto IsFrom(std::string_view playerId) {
@@ -26,7 +26,7 @@ auto IsTo(std::string_view playerId) {
 }  // namespace
 
 PendingInvite::PendingInvite(std::string sentToPlayerId)
-    : SentToPlayerId(std::move(sentToPlayerId)), _timeStamp(Current<Clock>().UtcNow()) {}
+    : SentToPlayerId(std::move(sentToPlayerId)), _timeStamp(Current<Clock>().Steady()) {}
 
 bool PendingInvite::HasTimedOut() const { return IsTooOld(_timeStamp); }
 
@@ -42,7 +42,7 @@ void PartyState::MarkChatAsRead() {
 
 void PartyState::AddInvite(PartyInvite invite) {
     invite.InviterUsername = WithoutTags(invite.InviterUsername);  // that of a push message wasn't read as JSON
-    invite.ReceivedAtTimestamp = Current<Clock>().UtcNow();
+    invite.ReceivedAtTimestamp = Current<Clock>().Steady();
     if (Current<Hooks>().TryJoinPartyAtOnce(invite)) return;
     RemoveAllInvitesFrom(invite.PlayerId);
     Invites.Add(std::move(invite));
@@ -56,6 +56,12 @@ void PartyState::RemoveTimedOutSentInvites() {
     Invites.RemoveAll([](const PartyInvite& invite) { return IsTooOld(invite.ReceivedAtTimestamp); });
 }
 
+void PartyState::RenewInvites() {
+    std::vector<PartyInvite> invites = Invites.ToArray();
+    for (PartyInvite& invite : invites) invite.ReceivedAtTimestamp = Current<Clock>().Steady();
+    if (!invites.empty()) Invites.ClearWith(std::move(invites));
+}
+
 bool PartyState::AddPendingSentInviteTo(std::string playerId) {
     if (playerId.empty() || HasPendingInvite(playerId)) return false;
     PendingSentInvites.Add(PendingInvite(std::move(playerId)));
@@ -64,6 +70,15 @@ bool PartyState::AddPendingSentInviteTo(std::string playerId) {
 
 bool PartyState::HasPendingInvite(std::string_view playerId) const {
     return PendingSentInvites.Contains(IsTo(playerId));
+}
+
+void PartyState::NoteArrivalOfInviteTo(std::string_view playerId) {
+    PendingSentInvites.ForEach([=](PendingInvite& invite) { invite.HasArrived |= IsTo(playerId)(invite); });
+}
+
+bool PartyState::HasArrivedInvite(std::string_view playerId) const {
+    return PendingSentInvites.Contains(
+        [=](const PendingInvite& invite) { return invite.HasArrived && IsTo(playerId)(invite); });
 }
 
 bool PartyState::RemovePendingSentInviteTo(std::string_view playerId) {

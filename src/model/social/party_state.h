@@ -22,7 +22,7 @@ struct PartyInvite {
     ForeignName InviterUsername;
     std::string ServerAddress;
     std::string PartyId;
-    DateTime ReceivedAtTimestamp;
+    TimeSpan ReceivedAtTimestamp;  // on the steady clock
 
     static constexpr auto Fields() {
         return FieldList(Field("p", &PartyInvite::PlayerId), Field("n", &PartyInvite::InviterUsername),
@@ -36,12 +36,13 @@ public:
 
     explicit PendingInvite(std::string sentToPlayerId);  // is sent now
     bool HasTimedOut() const;
-    DateTime GetTimeStamp() const { return _timeStamp; }
+    TimeSpan GetTimeStamp() const { return _timeStamp; }
 
     std::string SentToPlayerId;
+    bool HasArrived = false;  // the server has said so
 
 private:
-    DateTime _timeStamp;
+    TimeSpan _timeStamp;  // on the steady clock
 };
 
 // Beside each, its parameters.
@@ -74,9 +75,12 @@ public:
     const PartyInvite& GetInvite(int index) const { return Invites[index]; }
     void RemoveAllInvitesFrom(std::string senderId);
     void RemoveTimedOutSentInvites();  // those that others have sent
+    void RenewInvites();               // as if they came just now
 
     bool AddPendingSentInviteTo(std::string playerId);  // false for who is invited already
+    void NoteArrivalOfInviteTo(std::string_view playerId);
     bool HasPendingInvite(std::string_view playerId) const;
+    bool HasArrivedInvite(std::string_view playerId) const;
     bool RemovePendingSentInviteTo(std::string_view playerId);
     int RemoveTimedOutPendingSentInvites() { return PendingSentInvites.RemoveAll(&PendingInvite::HasTimedOut); }
 

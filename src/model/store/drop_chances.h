@@ -1,6 +1,7 @@
 // What a loot chest may hold and how likely each kind is, as the server publishes it.
 #pragma once
 
+#include <array>
 #include <optional>
 #include <string>
 #include <vector>

@@ -20,7 +20,7 @@ void GameServerHost::LogEvent(std::string_view name, Game::AnalyticsParameters p
 
 std::string GameServerHost::PlayerId() { return Storage::Account->PlayerId(); }
 std::string GameServerHost::AuthToken() { return Storage::Account->AuthToken(); }
-void GameServerHost::StartGameWatch(DateTime receivedAt, int64_t extraMs) {
+void GameServerHost::StartGameWatch(TimeSpan receivedAt, int64_t extraMs) {
     Storage::GameSessionData->StartGameWatch(receivedAt, extraMs);
 }
 

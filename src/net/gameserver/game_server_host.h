@@ -25,7 +25,7 @@ public:
 
     virtual std::string PlayerId();
     virtual std::string AuthToken();
-    virtual void StartGameWatch(DateTime receivedAt, int64_t extraMs);
+    virtual void StartGameWatch(TimeSpan receivedAt, int64_t extraMs);
 
     // What earlier probes and races have taught about the player's network. Round trips are in milliseconds.
     virtual bool TesterForcesTcp();

@@ -73,7 +73,7 @@ void GameServerModule::SendConnectionMessage() {
 
 void GameServerModule::SendPing() {
     GameServerMessage message = CreateMessage(MessageType::PING_SERVER);
-    message.mutable_ping()->set_timestamp(GetTimestamp(Current<Clock>().UtcNow()));
+    message.mutable_ping()->set_timestamp(GetTimestamp(_steadyBegan + Current<Clock>().Steady()));
     _lastPingSent = Current<Clock>().Steady();
     Send(message);
 }
@@ -142,11 +142,11 @@ void GameServerModule::FlushIncomingTcpMessageQueue() {
     for (size_t left = TcpClient ? TcpClient->CountMessagesInQueue() : 0; left > 0 && TcpClient && !_destroyed;
          --left) {
         const auto message = TcpClient->GetMessageInQueue();
-        if (message) CallNetworkCallbacks(Current<Clock>().UtcNow(), *message);
+        if (message) CallNetworkCallbacks(Current<Clock>().Steady(), *message);
     }
 }
 
-void GameServerModule::CallNetworkCallbacks(DateTime receivedAt, const GameServerMessage& message) {
+void GameServerModule::CallNetworkCallbacks(TimeSpan receivedAt, const GameServerMessage& message) {
     try {
         React(receivedAt, message);
         OnReceiveGameServerMessageEvent.Raise(message);
@@ -155,7 +155,7 @@ void GameServerModule::CallNetworkCallbacks(DateTime receivedAt, const GameServe
     }
 }
 
-void GameServerModule::React(DateTime receivedAt, const GameServerMessage& message) {
+void GameServerModule::React(TimeSpan receivedAt, const GameServerMessage& message) {
     switch (message.type()) {
         case MessageType::GAME_STATE_CHANGE:
             if (message.gamestateupdate().state() == GameServer::GameStateUpdate::START) {
@@ -185,11 +185,11 @@ void GameServerModule::React(DateTime receivedAt, const GameServerMessage& messa
     }
 }
 
-void GameServerModule::AddRttSample(DateTime receivedAt, const GameServer::Ping& ping) {
+void GameServerModule::AddRttSample(TimeSpan receivedAt, const GameServer::Ping& ping) {
     // An answer to an older ping than the last one was held up on its way, which says nothing of how long that is.
-    if (ping.timestamp() < GetTimestamp(receivedAt - PingInterval)) return;
+    if (ping.timestamp() < GetTimestamp(_steadyBegan + receivedAt - PingInterval)) return;
 
-    const int64_t raw = GetTimestamp(receivedAt) - ping.timestamp();
+    const int64_t raw = GetTimestamp(_steadyBegan + receivedAt) - ping.timestamp();
     _lastReceivedRTT = raw;
     if (raw < 0) logger.Error("In front of time for server? {0}", raw);
     _rttSamples.push_back(std::max<int64_t>(raw, 0));

@@ -63,9 +63,9 @@ private:
     void SendConnectionMessage();
     void SendPing();
     void PingIfDue(const Socket::VantSocket& client);
-    void CallNetworkCallbacks(DateTime receivedAt, const GameServerMessage& message);
-    void React(DateTime receivedAt, const GameServerMessage& message);
-    void AddRttSample(DateTime receivedAt, const GameServer::Ping& ping);
+    void CallNetworkCallbacks(TimeSpan receivedAt, const GameServerMessage& message);
+    void React(TimeSpan receivedAt, const GameServerMessage& message);
+    void AddRttSample(TimeSpan receivedAt, const GameServer::Ping& ping);
 
     GameServerHost& _host;
     Game::GameServerTarget _target;
@@ -74,6 +74,8 @@ private:
     std::optional<int64_t> _halfRTT;
     std::optional<int64_t> _lastReceivedRTT;  // may be negative
     TimeSpan _lastPingSent;                   // on the steady clock
+    // Pings carry the date, but a round trip must not grow or shrink because somebody sets the clock.
+    const DateTime _steadyBegan = Current<Clock>().UtcNow() - Current<Clock>().Steady();
     int _serverRttPaddingMs = 0;
     bool _endWasWanted = false;
     bool _destroyed = false;

@@ -1,6 +1,8 @@
 // The envelope in which everything travels between client and race server, as bytes and as text.
 #pragma once
 
+#include <stdexcept>
+
 #include "model/config/server_ports.h"
 #include "net/reliable/udp_message.h"
 #include "protocol/GameNetworking.pb.h"

@@ -1,5 +1,7 @@
 #include "net/gameserver/udp_probe.h"
 
+#include <limits>
+
 #include "foundation/log.h"
 #include "foundation/text/numbers.h"
 #include "foundation/time/clock.h"

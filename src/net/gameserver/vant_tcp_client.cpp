@@ -34,7 +34,7 @@ void VantTcpClient::OnReceive(std::error_code error, ByteView bytes) {
 
     try {
         if (IsQueueFull()) throw std::length_error("The server sends more than can be kept");
-        const DateTime now = Current<Clock>().UtcNow();
+        const TimeSpan now = Current<Clock>().Steady();
         _frames.Add(bytes, [&](ByteView frame) { AddBytesSeparated(Bytes(frame.begin(), frame.end()), now); });
     } catch (const std::exception& exception) {
         _logger.Error("TCP ReadCallback Exception causing disconnect: {0}", exception.what());

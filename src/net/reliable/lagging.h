@@ -48,7 +48,7 @@ protected:
     }
 
 private:
-    void ReceivedDatagram(ByteView bytes, DateTime receivedAt) override {
+    void ReceivedDatagram(ByteView bytes, TimeSpan receivedAt) override {
         if (IsNextPacketLost()) {
             if (OnFakeDroppedPacketIn) OnFakeDroppedPacketIn(bytes);
             return;

@@ -90,7 +90,7 @@ void ReliableUdpManager::ResendMessagesTimedOutInQueue() {
     }
 }
 
-void ReliableUdpManager::OnReceiveDatagram(ByteView datagram, DateTime receivedAt) {
+void ReliableUdpManager::OnReceiveDatagram(ByteView datagram, TimeSpan receivedAt) {
     UdpMessagePtr message = Deserialize(datagram);
     message->SetReceivedAt(receivedAt);
     OnReceiveMessage(std::move(message));

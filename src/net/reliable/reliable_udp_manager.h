@@ -46,7 +46,7 @@ public:
     void SendMessage(UdpMessagePtr message);
 
     // Throws for a datagram that can't be read, which then has had no effect.
-    void OnReceiveDatagram(ByteView datagram, DateTime receivedAt);
+    void OnReceiveDatagram(ByteView datagram, TimeSpan receivedAt);
     void OnReceiveMessage(UdpMessagePtr message);
 
     // Without a limit: it is the owner who gives up on a peer.
@@ -72,7 +72,7 @@ protected:
 private:
     struct EarlyMessage {
         Bytes Encoded;  // far smaller than the object
-        DateTime ReceivedAt;
+        TimeSpan ReceivedAt;
     };
 
     void AddPending(UdpMessagePtr message, std::vector<Bytes> datagrams);

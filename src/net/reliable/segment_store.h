@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <map>
+#include <stdexcept>
 
 #include "net/reliable/udp_message.h"
 

@@ -43,11 +43,11 @@ void UdpClient::OnReceive(std::error_code error, ByteView datagram, const Socket
         _logger.Error("NETWORK: GameServer udp socket - Received 0 bytes, connection closed?");
     } else {
         In.AddBytes(std::ssize(datagram));
-        ReceivedDatagram(datagram, Current<Clock>().UtcNow());
+        ReceivedDatagram(datagram, Current<Clock>().Steady());
     }
 }
 
-void UdpClient::ReceivedDatagram(ByteView bytes, DateTime receivedAt) {
+void UdpClient::ReceivedDatagram(ByteView bytes, TimeSpan receivedAt) {
     // Lost before it is acknowledged, so what matters will come again.
     if (IsQueueFull()) return;
     if (!_reliableUdpManager) return AddBytesSeparated(Bytes(bytes.begin(), bytes.end()), receivedAt);

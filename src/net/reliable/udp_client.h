@@ -33,7 +33,7 @@ public:
     std::string ToString() const;
 
 protected:
-    virtual void ReceivedDatagram(ByteView bytes, DateTime receivedAt);
+    virtual void ReceivedDatagram(ByteView bytes, TimeSpan receivedAt);
 
     // Where kinds of clients differ.
     virtual void WriteForReliableLayer(ByteView bytes) { SendDatagram(bytes); }

@@ -42,11 +42,11 @@ public:
     virtual Bytes ToByteArray() const = 0;
     virtual std::string GetMessageDescription() const = 0;
 
-    DateTime GetReceivedAt() const { return _receivedAt; }
-    void SetReceivedAt(DateTime receivedAt) { _receivedAt = receivedAt; }
+    TimeSpan GetReceivedAt() const { return _receivedAt; }
+    void SetReceivedAt(TimeSpan receivedAt) { _receivedAt = receivedAt; }
 
 private:
-    DateTime _receivedAt;
+    TimeSpan _receivedAt;
 };
 
 using UdpMessagePtr = std::shared_ptr<IUdpMessage>;

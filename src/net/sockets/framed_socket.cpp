@@ -28,7 +28,7 @@ void FramedSocket::OnReceived(std::error_code error, ByteView bytes) {
     OnBytesArrived();
     try {
         if (IsQueueFull()) throw std::length_error("The server sends more than can be kept");
-        const DateTime now = Current<Clock>().UtcNow();
+        const TimeSpan now = Current<Clock>().Steady();
         _frames.Add(bytes, [&](ByteView frame) { AddBytesSeparated(Bytes(frame.begin(), frame.end()), now); });
     } catch (const std::exception& exception) {
         Fail("Socket exception in Received:", exception);

@@ -7,6 +7,7 @@
 #include <asio/ip/udp.hpp>
 #include <asio/post.hpp>
 #include <asio/steady_timer.hpp>
+#include <chrono>
 #include <thread>
 
 #include "foundation/log.h"

@@ -62,7 +62,7 @@ void VantSocket::Disconnect() {
     _resolution.reset();
 }
 
-void VantSocket::AddBytesSeparated(Bytes bytes, DateTime receivedAt) {
+void VantSocket::AddBytesSeparated(Bytes bytes, TimeSpan receivedAt) {
     const auto lock = _sockets.Lock();
     _queuedBytes += MemoryOf(_bytesSeparated.emplace_back(MessageReceived{receivedAt, std::move(bytes)}));
 }

@@ -16,7 +16,7 @@ namespace Vantrell::Socket {
 enum class VantUdpConnectionState { Idle, Connecting, Connected, Disconnected };
 
 struct MessageReceived {
-    DateTime ReceivedAt;
+    TimeSpan ReceivedAt;  // on the steady clock
     Socket::Bytes Bytes;
 };
 
@@ -53,7 +53,7 @@ protected:
     // Tells why the attempt ends. The lock is held.
     virtual void Report(std::string_view problem, const std::exception& cause) { _logger.Error(problem, cause); }
 
-    void AddBytesSeparated(Bytes bytes, DateTime receivedAt);
+    void AddBytesSeparated(Bytes bytes, TimeSpan receivedAt);
     bool IsQueueFull() const { return _queuedBytes > MaxQueuedBytes; }
 
     // Time-outs count on the clock that never jumps.

@@ -2,6 +2,7 @@
 // grid is from them. Letters, sprites and path shapes are all drawn from such distances.
 #pragma once
 
+#include <stdexcept>
 #include <string_view>
 #include <vector>
 

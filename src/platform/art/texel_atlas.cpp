@@ -126,18 +126,23 @@ TexelAtlas::Place TexelAtlas::Reserve(const std::string& key, int width, int hei
 
 TexelAtlas::Place TexelAtlas::ReserveOnPage(int width, int height) {
     const int rimmed = width + 2;
-    Shelf* shelf = _page ? FindRoom(rimmed, height + 2) : nullptr;
-    if (!shelf) {
-        _page = std::make_shared<Surface>(Surface{pageWidth, GetPageHeight(_content), _content});
-        _shelves.clear();
+    std::erase_if(_pages, [](const Page& page) { return page.surface.expired(); });
+    Shelf* shelf = nullptr;
+    auto page = _pages.rbegin();
+    while (page != _pages.rend() && !(shelf = FindRoom(*page, rimmed, height + 2))) ++page;
+    std::shared_ptr<Surface> surface;
+    if (shelf) {
+        surface = page->surface.lock();
+    } else {
+        surface = _newest = std::make_shared<Surface>(Surface{pageWidth, GetPageHeight(_content), _content});
         std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
-        shelf = FindRoom(rimmed, height + 2);
+        shelf = FindRoom(_pages.emplace_back(Page{surface, {}}), rimmed, height + 2);
     }
     const int x = std::exchange(shelf->used, shelf->used + rimmed);
     const auto fraction = [this](int across, int up) {
         return Vector2(float(across) / pageWidth, float(up) / GetPageHeight(_content));
     };
-    return {{_page, {fraction(x + 1, shelf->y + 1), fraction(width, height)}}, x, shelf->y, true};
+    return {{std::move(surface), {fraction(x + 1, shelf->y + 1), fraction(width, height)}}, x, shelf->y, true};
 }
 
 Surface::Patch TexelAtlas::MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest) {
@@ -150,16 +155,18 @@ Surface::Patch TexelAtlas::MakePatch(const Place& place, Texels texels, int firs
              WithRim(distances, width, height, isLowest, isHighest)}};
 }
 
-TexelAtlas::Shelf* TexelAtlas::FindRoom(int width, int height) {
-    for (Shelf& shelf : _shelves) {
-        const bool suits = shelf.height >= height && shelf.height <= height * 5 / 4 + 8;
-        if (suits && shelf.used + width <= pageWidth) return &shelf;
+// A shelf of about that height, else a new one, else the lowest that is high enough.
+TexelAtlas::Shelf* TexelAtlas::FindRoom(Page& page, int width, int height) const {
+    Shelf* lowest = nullptr;
+    for (Shelf& shelf : page.shelves) {
+        const bool hasRoom = shelf.height >= height && shelf.used + width <= pageWidth;
+        if (hasRoom && (!lowest || shelf.height < lowest->height)) lowest = &shelf;
     }
-    const int top = _shelves.empty() ? 0 : _shelves.back().y + _shelves.back().height;
+    if (lowest && lowest->height <= height * 5 / 4 + 8) return lowest;
+    const int top = page.shelves.empty() ? 0 : page.shelves.back().y + page.shelves.back().height;
     const int rounded = (height + 7) / 8 * 8;
-    if (top + rounded > GetPageHeight(_content)) return nullptr;
-    _shelves.push_back({top, rounded, 0});
-    return &_shelves.back();
+    if (top + rounded > GetPageHeight(_content)) return lowest;
+    return &page.shelves.emplace_back(Shelf{top, rounded, 0});
 }
 
 }  // namespace Vantrell

@@ -1,5 +1,5 @@
-// Many small pictures on one surface, so that they are drawn in one call. A full surface is not tidied up: the atlas
-// begins another one, and the old one goes when nothing shows it any more.
+// Many small pictures on few surfaces, so that they are drawn in few calls. A surface is not tidied up: where none has
+// room, the atlas begins another one, and an old one goes when nothing shows it any more.
 #pragma once
 
 #include <deque>
@@ -27,8 +27,13 @@ public:
     void MakeWaiting();
 
 private:
+    // Pictures of about one height, side by side.
     struct Shelf {
         int y, height, used;
+    };
+    struct Page {
+        std::weak_ptr<Surface> surface;
+        std::vector<Shelf> shelves;
     };
     struct Known {
         std::weak_ptr<Surface> surface;
@@ -47,13 +52,13 @@ private:
     std::optional<SurfaceRegion> Find(const std::string& key) const;
     Place Reserve(const std::string& key, int width, int height);
     Place ReserveOnPage(int width, int height);
-    Shelf* FindRoom(int width, int height);
+    Shelf* FindRoom(Page& page, int width, int height) const;
     // Of all the picture's texels, or of some of its rows.
     static Surface::Patch MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest);
 
     Surface::Content _content;
-    std::shared_ptr<Surface> _page;
-    std::vector<Shelf> _shelves;
+    std::vector<Page> _pages;                         // the newest last
+    std::shared_ptr<Surface> _newest;                 // is kept also while nothing shows it
     std::deque<std::shared_ptr<Surface>> _lastLarge;  // so that a picture that pulses isn't painted again and again
     std::unordered_map<std::string, Known> _known;
     std::vector<Order> _waiting;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "foundation/log.h"
@@ -32,15 +33,32 @@ void NoteNewest(World& world, std::string& newest) {
     Core::Log::Loggers::Scene.Debug("On the screen: {0}", newest);
 }
 
+// SIGTERM and its like, as when the system shuts down, end the loop like a closed window.
+volatile std::sig_atomic_t askedToEndBy = 0;
+
+void EndOnSignals() {
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int number) { askedToEndBy = number; });
+}
+
+void LogEnd(const World& world) {
+    std::string open;
+    for (const LoadedScene* scene : world.Scenes.GetAll()) open += ' ' + scene->GetName();
+    const std::string reason = askedToEndBy != 0    ? Format("the system sent signal {0}", int{askedToEndBy})
+                               : world.IsQuitting() ? "the player chose to leave"
+                                                    : "the window was closed";
+    Core::Log::Loggers::System.Info("The game ends, since {0}. Open are{1}", reason, open);
+}
+
 }  // namespace
 
 void RunInWindow(World& world, Window& window) {
+    EndOnSignals();
     using SteadyClock = std::chrono::steady_clock;
     auto nextFrame = SteadyClock::now();
     std::optional<bool> hasVerticalSync;
     std::string newest;
     const bool isPaintedByProcessor = window.IsPaintedByProcessor();
-    while (!window.IsClosed() && !world.IsQuitting()) {
+    while (!window.IsClosed() && !world.IsQuitting() && askedToEndBy == 0) {
         HandOver(world, window);
         if (window.IsInBackground()) {
             world.Pause();
@@ -74,6 +92,7 @@ void RunInWindow(World& world, Window& window) {
         nextFrame = std::max(nextFrame, SteadyClock::now());
         std::this_thread::sleep_until(nextFrame);
     }
+    LogEnd(world);
 }
 
 }  // namespace Vantrell

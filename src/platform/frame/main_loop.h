@@ -6,7 +6,7 @@
 
 namespace Vantrell {
 
-// Until the player closes the window or the world asks for the end.
+// Until the player closes the window, the world asks for the end or the system does. The log says which.
 void RunInWindow(World& world, Window& window);
 
 }  // namespace Vantrell

@@ -1,5 +1,6 @@
 // What lies on the graphics card: textures, targets, triangles and programs.
 #include <algorithm>
+#include <array>
 #include <string_view>
 
 #include "foundation/log.h"
@@ -62,6 +63,37 @@ constexpr GLenum windowFormat = 0x80E1;  // GL_BGRA_EXT
 bool HasWindowFormat() {
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     return std::string_view(extensions).find("GL_EXT_texture_format_BGRA8888") != std::string_view::npos;
+}
+
+// Half as wide and high. The last row or column of an odd number goes with the two before it.
+Texels Halve(const Texels& whole) {
+    Texels half{std::max(whole.Width / 2, 1), std::max(whole.Height / 2, 1)};
+    const auto endOf = [](int index, int count, int of) { return index + 1 == count ? of : 2 * index + 2; };
+    for (int y = 0; y < half.Height; ++y) {
+        for (int x = 0; x < half.Width; ++x) {
+            std::array<int, 4> sums{};
+            int texels = 0;
+            for (int row = 2 * y; row < endOf(y, half.Height, whole.Height); ++row) {
+                for (int column = 2 * x; column < endOf(x, half.Width, whole.Width); ++column, ++texels) {
+                    const Rgba color = whole.Colors[size_t(row) * whole.Width + column];
+                    for (size_t i = 0; i < sums.size(); ++i) sums[i] += color[i];
+                }
+            }
+            Rgba& color = half.Colors.emplace_back();
+            for (size_t i = 0; i < sums.size(); ++i) color[i] = static_cast<uint8_t>((sums[i] + texels / 2) / texels);
+        }
+    }
+    return half;
+}
+
+// The driver's own way takes 0.1 s where the processor has to draw.
+void SendSmallerCopies(const Texels& whole) {
+    Texels copy = whole;
+    for (int level = 1; copy.Width > 1 || copy.Height > 1; ++level) {
+        copy = Halve(copy);
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, copy.Width, copy.Height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        copy.Colors.data());
+    }
 }
 
 GLuint MakeStorage(GLenum format, int samples, int width, int height) {
@@ -133,7 +165,7 @@ const std::shared_ptr<GpuObjects>& Gpu::Upload(Surface& surface) {
         const void* data = holdsColors ? static_cast<const void*>(texels.Colors.data()) : texels.Distances.data();
         glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, texels.Width, texels.Height, holdsColors ? GL_RGBA : GL_RED,
                         holdsColors ? GL_UNSIGNED_BYTE : GL_FLOAT, data);
-        if (surface.HasSmallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
+        if (surface.HasSmallerCopies) SendSmallerCopies(texels);
     }
     return surface.OnGpu;
 }

@@ -64,6 +64,7 @@ private:
     void NotePieces(Command& command, const Batch& batch, const Batch::Call& call);
 
     // Drawing it (gpu_runs.cpp)
+    void TryCopies();
     static void Run(const Commands& commands, const GpuObjects& target, std::span<const PixelArea> areas);
     static void RunWithin(const Commands& commands, PixelArea area, int splits);
     static void RunPieces(const Command& command, size_t first, PixelArea area);
@@ -81,6 +82,7 @@ private:
     Surface _frame{1, 1};                 // keeps the picture, which a window doesn't; upside down
     Damage _damage;
     bool _isFrameBegun = false;  // a part of it had to be painted early
+    int _framesPainted = 0;
 };
 
 }  // namespace Vantrell

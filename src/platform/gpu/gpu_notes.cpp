@@ -199,6 +199,7 @@ int Gpu::EndFrame(int windowWidth, int windowHeight) {
     int painted = 0;
     for (const PixelArea area : areas) painted += area.GetCount();
     if (painted > 0) {
+        if (++_framesPainted == 2) TryCopies();  // the first one shall be seen soon
         Run(_forFrame, PrepareTarget(_frame), areas);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
         glBlitFramebuffer(0, 0, _frame.Width, _frame.Height, 0, windowHeight, windowWidth, 0, GL_COLOR_BUFFER_BIT,

@@ -30,7 +30,24 @@ void SetRules(const Shader& shader, bool isOpaque, bool ignoresDepth, bool isUps
     glStencilOp(GL_KEEP, GL_KEEP, masking == Masking::IsMask ? GL_REPLACE : GL_KEEP);
 }
 
+void CopySamples(const GpuObjects& target) {
+    const auto [left, bottom, right, top] = target.whole;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.buffers->sampledFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.frame);
+    glBlitFramebuffer(left, bottom, right, top, left, bottom, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 }  // namespace
+
+// Where the processor has to draw, the driver compiles code for each kind of copy when it is first asked for one, which
+// takes up to 0.1 s. That should be over before anything moves. What this leaves in the window is painted over.
+void Gpu::TryCopies() {
+    Surface model{.Width = 1, .Height = 1, .HasDepth = true, .Samples = 4};
+    CopySamples(PrepareTarget(model));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, PrepareTarget(_frame).frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, 1, 1, 0, 2, 2, 0, GL_COLOR_BUFFER_BIT, GL_LINEAR);  // of a picture with fewer pixels
+}
 
 void Gpu::Run(const Commands& commands, const GpuObjects& target, std::span<const PixelArea> areas) {
     const int width = target.whole.Right, height = target.whole.Top;
@@ -42,9 +59,7 @@ void Gpu::Run(const Commands& commands, const GpuObjects& target, std::span<cons
     glEnable(GL_SCISSOR_TEST);
     for (const PixelArea area : areas) RunWithin(commands, area, mostSplits);
     glDisable(GL_SCISSOR_TEST);
-    if (!sampledFrame) return;
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.frame);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (sampledFrame) CopySamples(target);
 }
 
 // It begins with the last piece that covers the area. Where a later one covers much of it, that part is drawn apart.

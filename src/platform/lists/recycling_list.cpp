@@ -58,7 +58,7 @@ void RecyclingList::RemoveItems(int index, int count) {
 }
 
 void RecyclingList::ChangeItems(int index, int change) {
-    TouchInput::Get().KeepDoublePressFromNext();
+    TouchInput::Get().KeepDoublePressFrom(*GetObject());
     if (IsGrid()) return ResetItems(_itemCount + change);
     FreeAllLines();
     const int firstKept = index + std::max(-change, 0);

@@ -32,6 +32,8 @@ public:
     void DestroyNow(std::vector<SceneObject*> objects);
     void DestroyNow(Component& component);
 
+    static bool IsDoomed(const Component& component);  // it is being destroyed, or soon will be
+
     void RunStarts();
     void RunHook(AnyObjectType::Hook hook);
     void RunOnAll(void (Component::*hook)());  // of those that work
@@ -54,7 +56,6 @@ private:
     static std::unique_ptr<SceneObject> CopyTree(const SceneObject& original, Copies& copies);
     static void Refresh(SceneObject& object, std::vector<Component*>& woken, std::vector<Component*>& resting);
     static void ForEach(SceneObject& object, auto&& visit);
-    static bool IsDoomed(const Component& component);
     static bool IsGoing(const SceneObject& object);  // it or a parent is being destroyed
     void Create(Component& component);
     static std::vector<Component*> FindStaying(const std::vector<SceneObject*>& objects);

@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <chrono>
 #include <cmath>
 #include <future>
 #include <map>

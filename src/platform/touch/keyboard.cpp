@@ -5,6 +5,7 @@
 #include "platform/frame/raise_safely.h"
 #include "platform/frame/world.h"
 #include "platform/touch/text_entry.h"
+#include "platform/touch/touch_input.h"
 
 namespace Vantrell {
 
@@ -25,7 +26,9 @@ void Keyboard::Run(FrameStage) {
         if (input.kind != InputEvent::Kind::KeyDown) continue;
         const bool isRepeat = IsHeld(key);
         if (!isRepeat) _held.push_back(key);
+        if (key == Key::Enter && !isRepeat && TouchInput::Get().IsSecondEnter()) continue;
         if (_entry) {
+            if (key == Key::Enter) TouchInput::Get().TakeEnter(TouchInput::Get().GetSelected());
             _entry->Take(input);
         } else if (!isRepeat) {
             _pressed.push_back(key);

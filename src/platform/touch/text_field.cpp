@@ -6,6 +6,7 @@
 #include "platform/canvas/shape.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
+#include "platform/objects/object_life.h"
 #include "platform/touch/touch_input.h"
 
 namespace Vantrell {
@@ -88,6 +89,8 @@ void TextField::EndEditing() {
     if (status == TextEntry::Status::Done) OnSubmit.Raise(GetText());
     if (status == TextEntry::Status::Canceled) OnEscape.Raise();
 }
+
+void TextField::OnDisable() { ObjectLife::IsDoomed(*this) ? _entry.reset() : EndEditing(); }
 
 void TextField::OnPointerDown(const PointerEvent& pointer) {
     BeginEditing();

@@ -39,6 +39,7 @@ public:
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
 
+    // One that is destroyed tells nobody: who would hear of it may be half gone as well.
     AuthoredEvent<const std::string&> OnValueChanged;
     AuthoredEvent<const std::string&> OnEndEdit;  // however it ended
     AuthoredEvent<const std::string&> OnSubmit;   // after OnEndEdit
@@ -53,7 +54,7 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
-    void OnDisable() override { EndEditing(); }
+    void OnDisable() override;
     void ShowText();
     void ShowCaret();
     void ShowSelection();

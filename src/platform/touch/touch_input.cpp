@@ -129,7 +129,7 @@ void TouchInput::Take(const InputEvent& input) {
     if (!pointer.isDown && !isMouse && input.kind != Kind::TouchDown) return;
 
     Move(pointer, input.place);
-    if (input.kind == Kind::TouchDown) Press(pointer);
+    if (input.kind == Kind::TouchDown) Press(pointer, input.key);
     if (input.kind == Kind::TouchUp) {
         Release(pointer);
         if (!isMouse) Hover(pointer, nullptr);
@@ -162,14 +162,14 @@ TouchInput::Pointer& TouchInput::FindOrAdd(const InputEvent& input) {
     return added;
 }
 
-void TouchInput::Press(Pointer& pointer) {
+void TouchInput::Press(Pointer& pointer, Key key) {
     PointerEvent& event = pointer.event;
     event.PressPosition = event.Position;
     event.Delta = {};
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
-    if (IsMeantForLast(event)) return void(pointer.touched = nullptr);
+    if (IsFinger(event.Id) && IsMeantForLast(event)) return void(pointer.touched = nullptr);
 
     SceneObject* selectable = FindNearest<Selectable>(event.Hit);
     const bool isInSelected = event.Hit && GetSelected() && event.Hit->IsInside(_selected);
@@ -179,18 +179,49 @@ void TouchInput::Press(Pointer& pointer) {
         Tell(object, &DragHandler::OnPressBeforeDrag, event);
     }
     pointer.pressed = FindNearest<PointerHandler>(pointer.touched);
+    if (key == Key::Enter && pointer.pressed) _lastEnter.all.push_back({event.Position, pointer.pressed});
     Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
 }
 
 bool TouchInput::IsMeantForLast(const PointerEvent& press) {
-    const SceneObject* handler = FindNearest<PointerHandler>(press.Hit);
-    const auto last = std::exchange(_lastPress, {_pressClock, press.Position, handler ? handler->GetInstanceId() : 0});
-    return last.handler != 0 && last.handler != _lastPress.handler && _lastPress.time - last.time < DoublePressTime &&
-           (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
+    SceneObject* handler = FindNearest<PointerHandler>(press.Hit);
+    const auto isThere = [&](const Presses::One& last) {
+        return (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
+    };
+    // A button that moves under the finger is still the one that is meant.
+    const auto isSame = [&](const Presses::One& last) { return handler && last.handler == handler && !last.isChanged; };
+    if (std::ranges::any_of(_lastPress.all, isThere) && std::ranges::none_of(_lastPress.all, isSame) &&
+        IsHurried(_lastPress)) {
+        return true;
+    }
+    _lastPress = {{}, _pressClock, _pressClock};
+    if (handler) _lastPress.all.push_back({press.Position, handler});
+    return false;
 }
 
-void TouchInput::KeepDoublePressFromNext() {
-    if (_lastPress.handler != 0) _lastPress.handler = -1;  // no other is the same
+bool TouchInput::IsSecondEnter() {
+    if (IsHurried(_lastEnter)) return true;
+    _lastEnter = {{}, _pressClock, _pressClock};
+    return false;
+}
+
+void TouchInput::TakeEnter(SceneObject* field) {
+    if (field) _lastEnter.all.push_back({GetScreenRect(field->GetTransform()).Center(), field});
+}
+
+bool TouchInput::IsHurried(Presses& last) const {
+    const bool isSoon = _pressClock - std::exchange(last.latest, _pressClock) < DoublePressTime;
+    return isSoon && _pressClock - last.since < LongestHurry &&
+           std::ranges::any_of(last.all, [](const Presses::One& one) {
+               return one.isChanged || !one.handler ||
+                      FindNearest<PointerHandler>(FindTouchedObject(one.place)) != one.handler.Get();
+           });
+}
+
+void TouchInput::KeepDoublePressFrom(const SceneObject& changed) {
+    for (Presses* last : {&_lastPress, &_lastEnter}) {
+        for (Presses::One& one : last->all) one.isChanged |= one.handler && one.handler->IsInside(&changed);
+    }
 }
 
 void TouchInput::Move(Pointer& pointer, Vector2 place) {
@@ -199,7 +230,7 @@ void TouchInput::Move(Pointer& pointer, Vector2 place) {
     Hover(pointer, FindTouchedObject(place));
     if (!pointer.isDown || event.Delta == Vector2()) return;
     if (!event.IsDragging && (place - event.PressPosition).Length() >= static_cast<float>(DragThreshold)) {
-        _lastPress.handler = 0;
+        _lastPress.all.clear();
         BeginDrag(pointer);
     }
     Tell(pointer.dragged, &DragHandler::OnDrag, event);

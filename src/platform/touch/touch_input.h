@@ -39,16 +39,23 @@ public:
     bool AllowsMultiTouch = true;  // else a second finger doesn't count
     int DragThreshold = 10;        // pixels
 
-    // Many people click twice where once would do. The second press does nothing to what the first one has brought
-    // there. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it ends, nobody sees
-    // anything new.
-    static constexpr double DoublePressTime = 0.35;
+    // A press belongs to the screen that the player saw when aiming. Who presses again within DoublePressTime, at the
+    // same place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where
+    // it was, the new press does nothing. One that hammers on for LongestHurry has seen it. A frame that hitches, as
+    // one that opens a screen may, counts as LongestOfPress: until it ends, nobody sees anything new.
+    static constexpr double DoublePressTime = 0.55;
+    static constexpr double LongestHurry = 1.2;
     static constexpr float LongestOfPress = 0.1f;
-    // For lists whose rows move up or are filled anew: the second press isn't for the next entry, either.
-    void KeepDoublePressFromNext();
+    // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
+    // button that would take back what it has just done: the second press isn't for anything in there, either.
+    void KeepDoublePressFrom(const SceneObject& changed);
 
     // A touch that doesn't come from the window, such as a key's.
     void Add(const InputEvent& touch) { _added.push_back(touch); }
+
+    // For the keyboard: whether this press of Enter is such a second one; and that a field has got one.
+    bool IsSecondEnter();
+    void TakeEnter(SceneObject* field);
 
     void Run(FrameStage stage) override;
 
@@ -61,11 +68,24 @@ private:
         std::vector<Ref<SceneObject>> entered;
     };
 
+    // What was last pressed, by a finger or by Enter, which may press several things at once.
+    struct Presses {
+        struct One {
+            Vector2 place;
+            Ref<SceneObject> handler;
+            bool isChanged = false;
+        };
+        std::vector<One> all;
+        double since = 0;   // the press that counted
+        double latest = 0;  // and the last of those after it that didn't
+    };
+
     void Take(const InputEvent& input);
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
-    void Press(Pointer& pointer);
+    void Press(Pointer& pointer, Key key);
     bool IsMeantForLast(const PointerEvent& press);
+    bool IsHurried(Presses& last) const;
     void Move(Pointer& pointer, Vector2 place);
     static void BeginDrag(Pointer& pointer);
     static void Release(Pointer& pointer);
@@ -77,11 +97,7 @@ private:
     std::vector<Pointer> _pointers;  // fingers that are down, and the mouse
     Ref<SceneObject> _selected;
     double _pressClock = 0;
-    struct {
-        double time = 0;
-        Vector2 place;
-        int64_t handler = 0;  // its instance; 0 for none, and after a drag
-    } _lastPress;
+    Presses _lastPress, _lastEnter;
 };
 
 }  // namespace Vantrell

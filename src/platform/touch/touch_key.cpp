@@ -30,7 +30,8 @@ private:
     }
 
     void Send(InputEvent::Kind kind) const {
-        TouchInput::Get().Add({.kind = kind, .touch = InputEvent::Mouse - GetInstanceId(), .place = _place});
+        TouchInput::Get().Add(
+            {.kind = kind, .touch = InputEvent::Mouse - GetInstanceId(), .place = _place, .key = _key});
     }
 
     Key _key = Key::Other;

@@ -46,6 +46,7 @@ QelmSession* GameController::GetSession() {
 }
 
 void GameController::GotoMainMenu(const std::function<void()>& then) {
+    Storage::GameSessionData->IsLost = !Storage::GameSessionData->LocalGame;
     SceneManager::Load(Scene::MainMenu, LoadMode::Single);
     if (then) then();
 }

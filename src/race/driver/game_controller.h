@@ -35,7 +35,7 @@ public:
     // Both are null until the session exists with all its runners and their views, and again after the race.
     static GameController* Instance();
     static Qelm::QelmSession* GetSession();
-    static void GotoMainMenu(const std::function<void()>& then = {});
+    static void GotoMainMenu(const std::function<void()>& then = {});  // without results
 
     Qelm::QelmSession& Session() const { return *_session; }
     bool IsLocalGame() const { return _localGame; }
@@ -54,7 +54,7 @@ public:
     bool TryBreakOff();          // true once: whoever hears it takes the player out of the race and tells why
 
     // How smoothly it went (race_quality.cpp).
-    void CheckForPingWarning() const;
+    void CheckForPingWarning() const;  // what it finds waits until the player is back in the menu
     static void CheckPerformanceWarning();
     void OnPlayerDiedOnScreen();
     void AttachQualityMetrics(AnalyticsParameters& parameters) const;

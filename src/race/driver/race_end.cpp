@@ -1,4 +1,6 @@
 // The ways in which a race ends for this player: the finish, the server's result, being dropped, a lost connection.
+#include "app/diagnostics/testers_mode.h"
+#include "app/online/answers/race_outcomes.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/services/singularity.h"
 #include "model/account/player_account.h"
@@ -70,20 +72,17 @@ void GameController::SaveOfflineResult() {
 void GameController::SendPrematureFinish() {
     if (_localGame) return _session->FinishPrematurely();
     if (auto* module = FindModule()) module->Send(Network::CreateMessage(Network::MessageType::PREMATURE_FINISH));
+    TestersMode::TellUnlessObeyed();
 }
 
 bool GameController::TryBreakOff() { return !std::exchange(_isBrokenOff, true); }
 
+// What it has cost is for the server to say, which knows how far the player has come.
 bool GameController::Forfeit(std::optional<GameOverType> reported) {
     if (!TryBreakOff()) return false;
     IncrementGamesPlayed();
     GotoMainMenu();
     if (reported) OnGameOver.Raise(*reported);
-    // Who is home already has been paid for the race, and leaving costs nothing.
-    if (!LocalPlayerEntity->ServerConfirmedDone) {
-        int& trophies = Storage::Animals->GetCurrent().trophies;
-        trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
-    }
     return true;
 }
 
@@ -93,11 +92,11 @@ void GameController::Abandon(std::optional<GameOverType> reported, std::string_v
 }
 
 void GameController::Leave() {
-    if (!_localGame) {
-        Forfeit(GameOverType::Disconnected);
-    } else if (TryBreakOff()) {
-        GotoMainMenu();
-    }
+    if (_localGame) return TryBreakOff() ? GotoMainMenu() : void();
+    if (!Forfeit(GameOverType::Disconnected)) return;
+    int& trophies = Storage::Animals->GetCurrent().trophies;
+    trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
+    if (const Match* match = Storage::GameSessionData->GetMatch()) KnowsRaceOutcome(match->matchId);
 }
 
 void GameController::IncrementGamesPlayed() {

@@ -5,6 +5,7 @@
 #include "app/services/analytic_call.h"
 #include "foundation/services/network_reachability.h"
 #include "model/account/device_settings.h"
+#include "model/hooks.h"
 #include "model/preference.h"
 #include "model/remote_config.h"
 #include "model/storage.h"
@@ -74,7 +75,7 @@ void GameController::AttachQualityMetrics(AnalyticsParameters& parameters) const
 
 void GameController::CheckForPingWarning() const {
     if (_badConnectionMeasurements < BadConnectionMeasurementsRequired) return;
-    ModalDialogue::Show("MISC/WARNING_HEADER", "MISC/REGION_WARNING");
+    Current<Hooks>().QueuePopup(0, [] { ModalDialogue::Show("MISC/WARNING_HEADER", "MISC/REGION_WARNING"); });
 }
 
 // At most every other day, and never again after the third no.
@@ -97,8 +98,10 @@ void GameController::CheckPerformanceWarning() {
         WritePreference(refusalsKey, refusals + 1);
         BaseAnalyticCall::LogEvent("RejectedPerformanceOverQuality", LogOnce::Yes);
     };
-    ModalDialogue::Show("SETTINGS/PERFORMANCE_WARNING_HEADER", "SETTINGS/PERFORMANCE_WARNING_DESC",
-                        ModalDialogue::Option("MISC/YES", accept), ModalDialogue::Option("MISC/NO", refuse));
+    Current<Hooks>().QueuePopup(0, [=] {
+        ModalDialogue::Show("SETTINGS/PERFORMANCE_WARNING_HEADER", "SETTINGS/PERFORMANCE_WARNING_DESC",
+                            ModalDialogue::Option("MISC/YES", accept), ModalDialogue::Option("MISC/NO", refuse));
+    });
 }
 
 }  // namespace Vantrell::Game

@@ -95,7 +95,7 @@ void GameController::StartSound() {
 
 std::unique_ptr<QelmSession> GameController::CreateOfflineSession(int mapId) const {
     GameSessionData& data = *Storage::GameSessionData;
-    data.StartGameWatch(Current<Clock>().UtcNow(), 0);
+    data.StartGameWatch(Current<Clock>().Steady(), 0);
     data.SessionSeed = Current<Chance>().Next(10'000);
     if (Config::QelmConfig().MapExists(data.DevelopmentMapId)) mapId = data.DevelopmentMapId;
     data.ClearLocalGame();

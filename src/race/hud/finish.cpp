@@ -13,6 +13,7 @@
 #include "platform/objects/object_fields.h"
 #include "race/controls/gesture.h"
 #include "race/driver/game_controller.h"
+#include "race/track/map_info.h"
 #include "simulation/config/qelm_config.h"
 #include "widgets/button/qelm_button.h"
 
@@ -139,6 +140,7 @@ private:
             std::make_shared<Results>(race->IsLocalGame() ? Results::CreateOfflineResults(session)
                                       : data.Result       ? Results::CreateOnlineResults(session)
                                                           : Results::CreateOnlinePartiallyCompleteResults(session));
+        if (const MapInfo* map = FindComponent<MapInfo>()) data.Results->Look = map->Look;
         SceneManager::Load(Scene::PostGame, LoadMode::Single);
         if (!data.Result) return;
         race->CheckForPingWarning();

@@ -1,6 +1,9 @@
-// The back key during a race asks whether the player wants to leave. The race goes on meanwhile, and who is home has
-// nothing left to leave.
+// The back key during a race asks whether the player wants to leave, and so does a button that calls Execute. The race
+// goes on meanwhile, and who is home has nothing left to leave.
 #include "app/screens/modal_dialogue.h"
+#include "model/config/game_configuration.h"
+#include "model/items/animals.h"
+#include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "race/driver/game_controller.h"
 #include "widgets/screens/back_key.h"
@@ -20,12 +23,23 @@ public:
         const auto leave = [key = Ref(this)] {
             if (key && key->WantsKey()) key->_onLeave.Raise();
         };
-        ModalDialogue::Show(_titleTerm, _descriptionTerm, ModalDialogue::Option("MISC/YES", leave),
-                            ModalDialogue::Option("MISC/NO"));
+        const GameController& race = *GameController::Instance();
+        const int atStake =
+            -GameConfiguration::GetDisconnectionTrophies(race.GetGameMode(), Storage::Animals->GetCurrent().trophies);
+        ModalDialogue::Show(_titleTerm, _descriptionTerm.empty() ? DescribeCost(race, atStake) : _descriptionTerm,
+                            ModalDialogue::Option("MISC/YES", leave), ModalDialogue::Option("MISC/NO"), {}, {},
+                            {{"TROPHIES", std::to_string(atStake)}});
     }
 
 private:
-    TermName _titleTerm, _descriptionTerm;
+    static std::string DescribeCost(const GameController& race, int trophies) {
+        if (race.IsLocalGame() || race.GetGameMode() == Qelm::GameMode::CustomGame) return "IN_GAME/LEAVE_FUN";
+        if (race.GetGameMode() == Qelm::GameMode::Elites) return "IN_GAME/LEAVE_ELITES";
+        return trophies > 0 ? "IN_GAME/LEAVE_TROPHIES" : "IN_GAME/LEAVE_NOTHING";
+    }
+
+    TermName _titleTerm;
+    TermName _descriptionTerm;  // none: what leaving costs
     AuthoredEvent<> _onLeave;
 };
 
@@ -35,6 +49,7 @@ const ObjectType<LeaveRaceKey> LeaveRaceKey::Type{
     Field<&LeaveRaceKey::_titleTerm>(),
     Field<&LeaveRaceKey::_descriptionTerm>(),
     Field<&LeaveRaceKey::_onLeave>(),
+    Operation<&LeaveRaceKey::Execute>(),
 };
 
 }  // namespace Vantrell::Game

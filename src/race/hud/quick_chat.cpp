@@ -33,7 +33,8 @@ private:
         const GameController* race = GameController::Instance();
         if (!race || race->HasLocalPlayerFinished(true)) return GetObject()->SetActive(false);
         for (const Touch& touch : TouchInput::Get().GetTouches()) {
-            if (touch.IsNew && !GetScreenRect(GetTransform()).Contains(touch.Position))
+            const bool isKey = touch.Id < InputEvent::Mouse;  // who plays by keys runs on while choosing
+            if (touch.IsNew && !isKey && !GetScreenRect(GetTransform()).Contains(touch.Position))
                 _buttonContainer->SetActive(false);
         }
     }

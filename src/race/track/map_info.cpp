@@ -17,6 +17,7 @@ const ObjectType<MapInfo> MapInfo::Type{
     Field<&MapInfo::MapTheme>(),
     Field<&MapInfo::MapCategory>(),
     Field<&MapInfo::MapPool>(),
+    Field<&MapInfo::Look>(),
     Field<&MapInfo::MinVersion>(),
     Field<&MapInfo::MaxVersion>(),
     Field<&MapInfo::ApplySpriteOrdering>(),

@@ -31,6 +31,7 @@ public:
     Qelm::QelmTheme MapTheme{};
     Qelm::QelmMapCategory MapCategory{};
     int MapPool = 0;
+    std::string Look;                    // where the track isn't dressed as its theme
     std::string MinVersion, MaxVersion;  // of the games that may offer it; empty: any
     bool ApplySpriteOrdering = true, ApplyMeshOrdering = true;
 

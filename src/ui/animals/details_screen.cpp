@@ -1,5 +1,6 @@
 #include "ui/animals/details_screen.h"
 
+#include "app/online/answer_events.h"
 #include "app/online/player_choices.h"
 #include "app/online/social_server.h"
 #include "app/services/analytic_call.h"
@@ -168,9 +169,9 @@ Routine AnimalUpgrade::ReturnToMenu(float seconds) {
 
 void AnimalUpgrade::SuccessCallback(const Request*, const Response& response) {
     if (response.As<LevelUpAnimalResponse>()) StartRoutine(PoseOnceItemRewardIsDone());
+    if (!MayChangeBelongings(response)) return;
     const auto* purchase = response.As<PurchaseItemResponse>();
-    if (!purchase) return;
-    if (purchase->RewardMap.contains(AnimalInFocus())) StartRoutine(PoseOnceItemRewardIsDone());
+    if (purchase && purchase->RewardMap.contains(AnimalInFocus())) StartRoutine(PoseOnceItemRewardIsDone());
     Refresh();
     onRefresh.Raise();
 }

@@ -98,13 +98,14 @@ void WatchAd::Show() {
 
 std::optional<Request> WatchAd::CreateBackendRequest() {
     if (_type == VideoType::GemVideo)
-        return _waitingForResponse = ClaimDailyRewardRequest::CreateClaimReward(AdInterface::GetVideoRewardType(_type));
+        return ClaimDailyRewardRequest::CreateClaimReward(AdInterface::GetVideoRewardType(_type));
     const Store::Offer offer = FindOfferOfVideo(_type);
     if (!offer) return {};
-    return _waitingForResponse = PurchaseStoreOfferRequest{offer->Id};
+    return PurchaseStoreOfferRequest{offer->Id};
 }
 
 void WatchAd::OnRewardedVideo(VideoType videoType) {
+    _waitingForResponse = CreateBackendRequest();
     if (videoType != VideoType::GemVideo) return;
     const auto& bank = Storage::Progression->DailyGemBankState;
     KVAnalytics::LogGemVideoClaimed(GetExpectedReward(videoType).Count, bank ? bank->DayIndex : 0);

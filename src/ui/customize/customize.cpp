@@ -1,5 +1,6 @@
 #include "ui/customize/customize.h"
 
+#include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "app/services/analytic_call.h"
@@ -114,7 +115,7 @@ void Customize::OnUpgradeEnded(PurchaseOutcome outcome) {
 
 // Any purchase may have changed the purse.
 void Customize::SuccessCallback(const Request*, const Response& response) {
-    if (response.As<PurchaseItemResponse>()) _upgradePreview->Refresh();
+    if (MayChangeBelongings(response)) _upgradePreview->Refresh();
 }
 
 void Customize::MakeRewardJuice(const Transform& levelElement) {

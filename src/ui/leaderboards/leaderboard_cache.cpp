@@ -45,14 +45,15 @@ const LeaderboardCache::Board& LeaderboardCache::Store(const LeaderboardTuple& t
             CacheDuosDetails(teams->TeamList.front().teamId, *teams->Details, tuple.Time);
         }
     }
+    _storedAt[tuple] = Current<Clock>().Steady();
     return _leaderboardResponseCache[tuple] = std::move(board);
 }
 
 const LeaderboardCache::Board* LeaderboardCache::FindFresh(const LeaderboardTuple& tuple) const {
     const auto found = _leaderboardResponseCache.find(tuple);
     if (found == _leaderboardResponseCache.end()) return nullptr;
-    const DateTime receivedAt = std::visit([](const auto& board) { return board.ReceivedAt; }, found->second);
-    return (Current<Clock>().UtcNow() - receivedAt).TotalSeconds() <= CacheTimeoutSeconds ? &found->second : nullptr;
+    const TimeSpan age = Current<Clock>().Steady() - _storedAt.at(tuple);
+    return age.TotalSeconds() <= CacheTimeoutSeconds ? &found->second : nullptr;
 }
 
 void LeaderboardCache::CachePlayerDetails(const std::string& id, const LeaderboardPlayerDetails& details,

@@ -46,6 +46,7 @@ private:
     const Kind* FindBoard(const LeaderboardTuple& tuple) const;
 
     std::map<LeaderboardTuple, Board> _leaderboardResponseCache;
+    std::map<LeaderboardTuple, TimeSpan> _storedAt;  // on the steady clock
     DetailsByPeriod<LeaderboardPlayerDetails> _detailsResponseCache;
     DetailsByPeriod<LeaderboardDuosDetails> _duosDetailsResponseCache;
 };

@@ -59,8 +59,7 @@ void LeaderboardScrollList::PopulateWith(const std::vector<Row>& rows, const Own
     std::vector<std::shared_ptr<ModelBase>> models;
     for (const Row& row : rows) models.push_back(std::make_shared<typename View::Model>(row));
     Rows.Reset(std::move(models));
-    if (!rows.empty()) ScrollTo(0, 1);
-    _hasBoard = true;
+    if (!std::exchange(_hasBoard, true) && !rows.empty()) ScrollTo(0, 1);
     _ownIndex = own ? std::ranges::find(rows, (*own->row).*id, id) - rows.begin() : std::ssize(rows);
 }
 

@@ -49,6 +49,13 @@ void ShowBoardAnimal(UIAnimal& view, const Qelm::AnimalState& animal) {
     if (view.GetAvatarRenderHelper().GetPreviousOutfit() != animal) view.Show(animal);
 }
 
+// A board may come again while the player looks at somebody on it.
+template <class Row>
+const std::string& SelectedOrFirst(const std::vector<Row>& rows, std::string Row::*id, const std::string& selected) {
+    const auto row = std::ranges::find(rows, selected, id);
+    return (row == rows.end() ? rows.front() : *row).*id;
+}
+
 }  // namespace
 
 void Leaderboards::SetLeaderboardStartDisplayValues(Qelm::GameMode mode, LeaderboardTime time,
@@ -92,7 +99,7 @@ void Leaderboards::SetTimeTab(LeaderboardTime time) { ShowTabs({_active.GameMode
 void Leaderboards::ShowTabs(const LeaderboardTuple& tuple) {
     _active = tuple;
     _lastSelectedId.clear();
-    _list->ShowSelection(_lastSelectedId);
+    _list->PopulateEmpty();
     const bool isElites = _active.GameMode == Qelm::GameMode::Elites;
     _globalTabText->SetTerm(isElites ? "LEADERBOARDS/ELITES_LEADERBOARD_WORLD" : "LABEL/GLOBAL");
     OnTabsChanged.Raise(_active);
@@ -151,8 +158,10 @@ void Leaderboards::ErrorCallback(const Request* request, const Response& respons
 }
 
 void Leaderboards::ApplyResponseToUI(const LeaderboardPlayerResponse& board) {
+    const std::string selected = _lastSelectedId;
     ShowFrame(board, board.PlayerList.empty());
-    if (!board.PlayerList.empty()) HighlightPlayer(board.PlayerList.front().rowId);
+    if (!board.PlayerList.empty())
+        HighlightPlayer(SelectedOrFirst(board.PlayerList, &LeaderboardPlayerRow::rowId, selected));
     _list->Populate(board, _active.GameMode);
 
     const bool isElites = _active.GameMode == Qelm::GameMode::Elites;
@@ -162,8 +171,9 @@ void Leaderboards::ApplyResponseToUI(const LeaderboardPlayerResponse& board) {
 }
 
 void Leaderboards::ApplyResponseToUI(const GetDuosLeaderboardResponse& board) {
+    const std::string selected = _lastSelectedId;
     ShowFrame(board, board.TeamList.empty());
-    if (!board.TeamList.empty()) HighlightTeam(board.TeamList.front().teamId);
+    if (!board.TeamList.empty()) HighlightTeam(SelectedOrFirst(board.TeamList, &LeaderboardDuosRow::teamId, selected));
     _list->Populate(board);
 
     DuosLeaderboardElement& own = *_localTeamStats;

@@ -92,7 +92,7 @@ private:
     }
 
     void OnAnswer(const Request* request, const Response& response) {
-        if (response.As<AuthenticationResponse>()) return UpdateButton();  // it has new offers
+        if (response.As<AuthenticationResponse>()) return UpdateButton();  // it brings new offers
         const auto* purchase = response.As<PurchaseItemResponse>();
         if (!IsForOffer(request) || !purchase) return;
         for (const auto& [productId, amount] : purchase->RewardMap) {

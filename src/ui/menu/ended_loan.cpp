@@ -20,6 +20,7 @@ bool HasChosenLoanEnded() {
 }
 
 void TellOfEndedLoan() {
+    if (!HasChosenLoanEnded()) return;  // another has been chosen while this waited
     Animals& animals = *Storage::Animals;
     const int gone = animals.LastChosenId();
     // A login may have brought another one, which the device doesn't remember by itself.

@@ -2,10 +2,12 @@
 
 #include "app/audio/music.h"
 #include "app/online/answer_events.h"
+#include "app/online/answers/race_outcomes.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
+#include "app/services/outside/scene_requests.h"
 #include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
@@ -58,9 +60,11 @@ void MainMenu::OnStart() {
     BaseAnalyticCall::LogEvent("enter_main_menu", LogOnce::Yes);
     if (ApplicationConfig::Instance().FlagDownloadConfig) return SoftRestart::Load();
 
+    AskForLostRace();
     SocialServer& server = SocialServer::Instance();
     _subscriptions.push_back(PartyModule::OnLeaderMayStart.Subscribe([this] { TryStartPartyGame(); }));
     _subscriptions.push_back(PartyModule::OnLeaderStartedSearch.Subscribe([this] { FollowLeader(); }));
+    _subscriptions.push_back(ExternalOpenSceneResolver::OnRequest.Subscribe([this] { CollectPopupsAgain(); }));
 
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     if (pass && Storage::Account->HasUnlockedRunnerPass)
@@ -70,7 +74,7 @@ void MainMenu::OnStart() {
     OnboardingPrompter::Refresh();  // the last race may have completed a step
     OnboardingPrompter::LeadToFirstRace();
     SpawnPostGameRewardsJuice();
-    _sceneLoadedAt = Current<Clock>().UtcNow();
+    _sceneLoadedAt = Current<Clock>().Steady();
     _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());
     Resume();
 }
@@ -110,14 +114,17 @@ void MainMenu::FlyAnimalExperience(int gain) {
 
 // New mail may bring popups of its own.
 void MainMenu::SuccessCallback(const Request*, const Response& response) {
-    if (!response.As<GetDirectMessageInboxResponse>() || !MainMenuPopupQueue::IsMenuAlone()) return;
+    if (response.As<GetDirectMessageInboxResponse>() && MainMenuPopupQueue::IsMenuAlone()) CollectPopupsAgain();
+}
+
+void MainMenu::CollectPopupsAgain() {
     _collectsPopupsAgain = true;
     if (!_popupRoutine.IsRunning()) _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());
 }
 
 Routine MainMenu::ProcessMainMenuPopupQueue() {
     do {
-        _collectsPopupsAgain = false;
+        if (std::exchange(_collectsPopupsAgain, false)) co_await Until(MainMenuPopupQueue::IsMenuAlone);
         co_await MainMenuPopupQueue::Run(MainMenuPopupQueue::CollectPopupQueue());
     } while (_collectsPopupsAgain);
 }

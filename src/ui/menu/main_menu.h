@@ -8,7 +8,6 @@
 #include "app/screens/base_scene.h"
 #include "foundation/time/date_time.h"
 #include "platform/frame/routine.h"
-#include "widgets/button/double_press.h"
 #include "widgets/sequencer/sequencer.h"
 
 namespace Vantrell::Game {
@@ -45,6 +44,7 @@ private:
     void SuccessCallback(const Request* request, const Response& response) override;
     void SpawnPostGameRewardsJuice();
     void FlyAnimalExperience(int gain);
+    void CollectPopupsAgain();  // once the menu is alone
     Routine ProcessMainMenuPopupQueue();
 
     // race_start.cpp
@@ -60,10 +60,9 @@ private:
     Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;
     AuthoredEvent<> _onAnimalLevelUpFromLastGame;
 
-    DoublePress _readyPress;  // the next press takes it back
     RoutineHandle _popupRoutine;
     bool _collectsPopupsAgain = false;
-    DateTime _sceneLoadedAt;
+    TimeSpan _sceneLoadedAt;  // by the steady clock
     std::vector<Subscription> _subscriptions;
 };
 

@@ -8,6 +8,7 @@
 #include "model/account/player_account.h"
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
+#include "platform/touch/touch_input.h"
 #include "ui/match/lobby/party_renderer.h"
 #include "ui/match/search/play_overrides.h"
 #include "ui/match/search/pre_game.h"
@@ -27,7 +28,7 @@ constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
 }  // namespace
 
 void MainMenu::Play() {
-    if (Current<Clock>().UtcNow() - _sceneLoadedAt < DeafAfterStart) return;
+    if (Current<Clock>().Steady() - _sceneLoadedAt < DeafAfterStart) return;
     if (SceneManager::IsSceneLoaded(Scene::SetUsername)) return;
     if (!NetworkWarning::RequireConnection()) return;
     if (HasChosenLoanEnded()) return TellOfEndedLoan();
@@ -46,8 +47,8 @@ void MainMenu::Play() {
 }
 
 void MainMenu::Play_Party() {
-    if (_readyPress.IsSecond()) return;
     PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) { card.set_readytoplay(!card.readytoplay()); });
+    TouchInput::Get().KeepDoublePressFrom(*GetObject());  // it would take that back
     TryStartPartyGame();
 }
 

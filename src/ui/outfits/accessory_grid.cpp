@@ -1,5 +1,7 @@
 #include "ui/outfits/accessory_grid.h"
 
+#include "app/online/answer_events.h"
+#include "app/online/social_server.h"
 #include "avatars/catalogue/animal_mapper.h"
 #include "avatars/presenter/ui_animal.h"
 #include "avatars/render/product_picture.h"
@@ -12,6 +14,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/localized_text.h"
+#include "platform/touch/touch_input.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/animals/shown_animal.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
@@ -113,6 +116,9 @@ void AccessoryGrid::OnCreate() {
 
 void AccessoryGrid::OnStart() {
     _changes.push_back(_catalog->OnTabChanged.Subscribe<&AccessoryGrid::OnTabChanged>(this));
+    _changes.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*, const Response& answer) {
+        if (IsWorking() && MayChangeBelongings(answer)) ShowEntries(_catalog->GetCurrentTab());
+    }));
     OnTabChanged(_catalog->GetCurrentTab());
 }
 
@@ -125,11 +131,15 @@ void AccessoryGrid::OnTabChanged(AccessoryIndex slot) {
     const bool isShown = std::ranges::count(_accessoriesToShow, slot) > 0;
     GetObject()->SetActive(isShown);
     if (!isShown) return;
-    _entries.Reset(GetAccessoryEntries(slot, GetShownAnimal().id));
+    ShowEntries(slot);
     if (_entries.GetCount() > 0) ScrollTo(0, 1, 0);
+    IsVictorySlot(slot) ? PlayPreviewEffects() : StopPreviewEffects();
+}
+
+void AccessoryGrid::ShowEntries(AccessoryIndex slot) {
+    _entries.Reset(GetAccessoryEntries(slot, GetShownAnimal().id));
     const bool hasRoom = _entries.GetCount() <= _hintUpTo;
     Utils::Extensions::SafeSetActive(_emptyHint, hasRoom && IsAnythingMissing(slot, GetShownAnimal().id));
-    IsVictorySlot(slot) ? PlayPreviewEffects() : StopPreviewEffects();
 }
 
 void AccessoryGrid::UpdateViewsHolder(RowView& view) {
@@ -144,9 +154,8 @@ AccessoryMarks AccessoryGrid::MarksOf(int itemIndex) const {
 }
 
 void AccessoryGrid::TryOn(int productId) {
-    const bool isSecondPress = _press.IsSecond() && _lastTried == productId;
-    _lastTried = productId;
-    if (!_scene || isSecondPress) return;
+    if (!_scene) return;
+    TouchInput::Get().KeepDoublePressFrom(*GetObject());  // it would take off what this one puts on
     Qelm::AnimalState dressed = _scene->GetAnimalState();
     ToggleAccessory(dressed, productId);
     _scene->SetOutfit(std::move(dressed.outfit));

@@ -7,7 +7,6 @@
 #include "platform/lists/row_models.h"
 #include "platform/scenes/vant_event.h"
 #include "ui/outfits/accessory_rules.h"
-#include "widgets/button/double_press.h"
 #include "widgets/lists/highlight_element.h"
 
 namespace Vantrell {
@@ -59,6 +58,7 @@ private:
     void UpdateViewsHolder(RowView& view) override;
 
     void OnTabChanged(AccessoryIndex slot);
+    void ShowEntries(AccessoryIndex slot);
     void OnOutfitChanged();
     void TryOn(int productId);
     AccessoryMarks MarksOf(int itemIndex) const;
@@ -78,8 +78,6 @@ private:
     Ref<AnimalEditor> _scene;
     RowModels<AccessoryModel> _entries{*this};
     int _lastPlayedPodiumVfx = 0, _lastPlayedWinAnimation = 0;
-    DoublePress _press;  // the second would take off what the first has put on
-    int _lastTried = 0;
     std::vector<Subscription> _changes;
 };
 

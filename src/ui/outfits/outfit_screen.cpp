@@ -71,8 +71,15 @@ public:
 
 private:
     void OnStart() override {
-        if (AnimalEditor* editor = AnimalEditor::Find()) Set(editor->GetAnimalState().level, /*canLevelUp=*/false);
+        _upgrades = Storage::Animals->OnAnimalUpgraded.Subscribe([this](int) { Show(); });
+        Show();
     }
+    void Show() {
+        if (AnimalEditor* editor = AnimalEditor::Find())
+            Set(Storage::Animals->GetLevel(editor->GetAnimalState().id), /*canLevelUp=*/false);
+    }
+
+    Subscription _upgrades;
 };
 
 const ObjectType<SetAnimalLevelText> SetAnimalLevelText::Type{"SetAnimalLevelText", PlayerLevel::Type};

@@ -1,5 +1,6 @@
 #include "ui/pass/reward_track.h"
 
+#include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "avatars/players/rewards/pass_preview.h"
 #include "foundation/log.h"
@@ -125,7 +126,8 @@ void RunnerPassRewardListAdapter::OnCreate() {
     _pass = ShownPass::Active();
     if (!_pass) return Core::Log::Loggers::Game.Error("Current Battle Pass Null");
     _subscriptions.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe([](const Request*, const Response& answer) {
-        if (answer.As<ClaimBattlePassRewardResponse>() || answer.As<ClaimAllBattlePassRewardsResponse>())
+        if (answer.As<ClaimBattlePassRewardResponse>() || answer.As<ClaimAllBattlePassRewardsResponse>() ||
+            MayChangeBelongings(answer))
             InvokeRefreshActiveElements();
     }));
     _subscriptions.push_back(RefreshActiveElements.Subscribe([this] { OnRefreshActiveElements(); }));

@@ -1,5 +1,6 @@
 #include "ui/profile/player_profile.h"
 
+#include "app/online/answers/social_outcomes.h"
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
 #include "model/account/player_account.h"
@@ -66,7 +67,8 @@ void PlayerProfile::SuccessCallback(const Request* request, const Response& resp
     Show(ProfileData(*profile, asked && !asked->PlayerId.empty() ? asked->PlayerId : Storage::Account->PlayerId()));
 }
 
-void PlayerProfile::ErrorCallback(const Request*, const Response& response) {
+void PlayerProfile::ErrorCallback(const Request* request, const Response& response) {
+    if (request && IsSocialDeed(*request)) UpdatePlayerProfileData();  // the record was out of date
     if (response.As<GetPlayerProfileResponse>() || response.As<GetPlayerProfileFor2v2TeamsResponse>()) {
         ModalDialogue::Show("SHARED/ERROR", "PLAYER_PROFILE/INFO_ERROR_VIEWPROFILE");
     }
@@ -76,9 +78,9 @@ void PlayerProfile::Show(ProfileData data) {
     if (IsTeamsReady) data.Profile2V2Entries = _data.Profile2V2Entries;
     _data = std::move(data);
     RefreshPages();
-    IsProfileReady = true;
+    const bool wasReady = std::exchange(IsProfileReady, true);
     OnProfileReadyEvent.Raise(_data);
-    SetTab(Tab::Stats);
+    wasReady ? SetTitleTerm(_titleTerm) : SetTab(Tab::Stats);
 }
 
 void PlayerProfile::Show(const GetPlayerProfileFor2v2TeamsResponse& teams) {
@@ -99,6 +101,7 @@ void PlayerProfile::SetTab(Tab tab) {
 }
 
 void PlayerProfile::SetTitleTerm(const std::string& term) {
+    _titleTerm = term;
     _popup->SetTitleTerm(term, {{"PLAYER", FormatUsername(Verbatim(_data.PlayerName), _data.PlayerCode)}});
 }
 

@@ -37,7 +37,7 @@ public:
     bool IsSelf() const;
     ProfileData& GetProfileData() { return _data; }
     void UpdatePlayerProfileData();  // asks the server again
-    void Show(ProfileData data);     // and goes to the statistics
+    void Show(ProfileData data);     // and goes to the statistics for the first time
     void Show(const GetPlayerProfileFor2v2TeamsResponse& teams);
     void RefreshPages();  // after the record was changed in place
 
@@ -71,7 +71,7 @@ private:
     std::optional<Color> _usernameCodeColorOverride;
     std::optional<std::string> _materialName;  // of the code
 
-    std::string _playerId;
+    std::string _playerId, _titleTerm;
     ProfileData _data;
     Question _profile;
 };

@@ -15,6 +15,7 @@
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/clans/clan_words.h"
 #include "widgets/labels/player_words.h"
+#include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game::ProfileActions {
 
@@ -23,7 +24,7 @@ namespace {
 using Option = ModalDialogue::Option;
 namespace Ranks = Utils::Extensions;
 
-bool IsConnected() { return SocialServer::Instance().IsConnectedAndAuthenticated(); }
+bool IsConnected() { return NetworkWarning::RequireConnection(); }
 void Queue(Request request) { SocialServer::Instance().QueueRequest(std::move(request)); }
 
 bool CanActOn(const ProfileData& player) { return !player.PlayerId.empty() && !player.IsSelf() && IsConnected(); }
@@ -84,18 +85,17 @@ void InspectClan(const ProfileData& player) {
     ClanInspect::Load(player.ClanState->Id);
 }
 
-void InviteToClan(const ProfileData& player, std::function<void()> onSend) {
+void InviteToClan(const ProfileData& player) {
     if (!CanActInClan(player, [](ClanRank own, ClanRank) { return Ranks::CanInvite(own); })) return;
     Confirm("CLANS/MODAL_INVITE_TO_CLAN_HEADER", "CLANS/MODAL_INVITE_TO_CLAN_DESC",
-            {{"NAME", Verbatim(player.PlayerName)}}, [id = player.PlayerId, onSend = std::move(onSend)] {
-                onSend();
-                Queue(InviteToClanRequest{id});
-            });
+            {{"NAME", Verbatim(player.PlayerName)}}, [id = player.PlayerId] { Queue(InviteToClanRequest{id}); });
 }
 
 void PromoteInClan(const ProfileData& player) {
     if (!CanActInClan(player, Ranks::CanPromote)) return;
-    ConfirmRank("CLANS/MODAL_PROMOTE_HEADER", "CLANS/MODAL_PROMOTE_DESC", player, Ranks::Promote(player.ClanRank));
+    const ClanRank rank = Ranks::Promote(player.ClanRank);
+    rank == ClanRank::Leader ? ConfirmRank("CLANS/MODAL_HAND_OVER_HEADER", "CLANS/MODAL_HAND_OVER_DESC", player, rank)
+                             : ConfirmRank("CLANS/MODAL_PROMOTE_HEADER", "CLANS/MODAL_PROMOTE_DESC", player, rank);
 }
 
 void DemoteInClan(const ProfileData& player) {
@@ -115,7 +115,8 @@ void LeaveClan() {
     if (clan.ClanRank == ClanRank::Leader && clan.ClanMembers.Count() > 1) {
         return ModalDialogue::Show("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_CLAN_CANT_LEAVE");
     }
-    Confirm("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_LEAVE_CLAN_DESC", {},
+    const bool isLast = clan.ClanMembers.Count() == 1;
+    Confirm("CLANS/MODAL_LEAVE_CLAN_HEADER", isLast ? "CLANS/MODAL_LEAVE_LAST_DESC" : "CLANS/MODAL_LEAVE_CLAN_DESC", {},
             [] { Queue(Request(RequestTypes::Normal::LeaveClan)); });
 }
 

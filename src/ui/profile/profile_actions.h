@@ -1,9 +1,6 @@
 // What the local player can do from a profile. Each deed checks its conditions again and does nothing where they fail;
-// those that are hard to undo ask first.
+// those that are hard to undo ask first. What came of it is told by the answer.
 #pragma once
-
-#include <functional>
-#include <string>
 
 #include "ui/profile/profile_data.h"
 
@@ -17,7 +14,7 @@ void InviteToParty(const ProfileData& player);
 void KickFromParty(const ProfileData& player);
 
 void InspectClan(const ProfileData& player);
-void InviteToClan(const ProfileData& player, std::function<void()> onSend);
+void InviteToClan(const ProfileData& player);
 void PromoteInClan(const ProfileData& player);
 void DemoteInClan(const ProfileData& player);
 void KickFromClan(const ProfileData& player);

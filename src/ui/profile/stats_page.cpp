@@ -55,11 +55,6 @@ public:
         deed(GetScreen().GetProfileData());
     }
     void LeaveClan() { ProfileActions::LeaveClan(); }
-    void InviteToClan() {
-        ProfileActions::InviteToClan(GetScreen().GetProfileData(), [page = Ref(this)] {
-            if (page) page->OnSendClanInvite.Raise();
-        });
-    }
 
 private:
     struct States {
@@ -87,7 +82,9 @@ private:
                     PartyModule::OnPlayerLeftEvent.Subscribe(refresh),
                     PartyModule::OnLeavePartyEvent.Subscribe(refresh),
                     Storage::Account->OnUsernameChangedEvent.Subscribe([this](const std::string&) {
-                        if (IsWorking()) GetScreen().UpdatePlayerProfileData();
+                        if (!IsWorking()) return;
+                        SetTab(_defaultView);
+                        GetScreen().UpdatePlayerProfileData();
                     })};
     }
 
@@ -137,7 +134,6 @@ private:
     Ref<SceneObject> _changeIconView, _changeNameView, _defaultView;
     std::vector<Ref<SceneObject>> _selfContainers, _otherContainers;
     States _states;
-    AuthoredEvent<> OnSendClanInvite;
 
     std::array<Subscription, 9> _changes;
 };
@@ -151,7 +147,6 @@ const ObjectType<StatsPage> StatsPage::Type{
     Field<&StatsPage::_selfContainers>(),
     Field<&StatsPage::_otherContainers>(),
     Field<&StatsPage::_states>(),
-    Field<&StatsPage::OnSendClanInvite>(),
     Operation<&StatsPage::SetTab>(),
     Operation("AddFriend", &StatsPage::Do<ProfileActions::AddFriend>),
     Operation("ToggleFavoriteFriend", &StatsPage::Do<ProfileActions::ToggleFavoriteFriend>),
@@ -159,7 +154,7 @@ const ObjectType<StatsPage> StatsPage::Type{
     Operation("InviteToParty", &StatsPage::Do<ProfileActions::InviteToParty>),
     Operation("KickFromParty", &StatsPage::Do<ProfileActions::KickFromParty>),
     Operation("InspectClan", &StatsPage::Do<ProfileActions::InspectClan>),
-    Operation<&StatsPage::InviteToClan>(),
+    Operation("InviteToClan", &StatsPage::Do<ProfileActions::InviteToClan>),
     Operation("PromoteInClan", &StatsPage::Do<ProfileActions::PromoteInClan>),
     Operation("DemoteInClan", &StatsPage::Do<ProfileActions::DemoteInClan>),
     Operation("KickFromClan", &StatsPage::Do<ProfileActions::KickFromClan>),

@@ -1,9 +1,9 @@
 #include "ui/results/post_game.h"
 
 #include "app/audio/music.h"
+#include "app/online/answers/race_outcomes.h"
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
-#include "model/items/animals.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
@@ -15,12 +15,8 @@ namespace {
 
 void TellPartyOfReturn() {
     if (!PartyModule::InParty()) return;
-    PartyModule::Instance().ChangeOwnCard([](PartyModule::Card& card) {
-        const int trophies = Storage::Animals->GetCurrent().trophies;
-        card.set_trophies(trophies);
-        card.mutable_animalstate()->set_trophies(trophies);
-        card.set_readytoplay(false);
-    });
+    PartyModule::Instance().UnReady();
+    PartyModule::Instance().ShowOwnTrophies();
 }
 
 }  // namespace
@@ -57,6 +53,7 @@ void PostGame::OnCreate() {
     _hasTeamResult = race.TeamResultProgression && race.Playing2V2AsPremadeTeam;
     if (!race.LocalGame) SettleRace();
     race.Results->Progression = race.Earned;  // instead of the made-up figures of a race without a server
+    if (race.Earned && race.GetMatch()) KnowsRaceOutcome(race.GetMatch()->matchId);
     _nothingEarned->SetActive(!GetProgression());
     TellPartyOfReturn();
     QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);

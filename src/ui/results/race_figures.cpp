@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/format.h"
+#include "foundation/text/local_numbers.h"
 #include "foundation/within_int.h"
 #include "platform/text/alphabet.h"
 
@@ -17,7 +18,9 @@ std::string FormatSeconds(float seconds) {
     if (seconds <= 0) return "--:--";
     const float whole = std::floor(seconds);
     const long hundredths = std::min(std::lround((seconds - whole) * 100), 99L);
-    return Format("{0}:{1}{2}", static_cast<int>(whole), hundredths / 10, hundredths % 10);
+    const int minutes = static_cast<int>(whole) / 60, rest = static_cast<int>(whole) % 60;
+    const std::string text = LocalNumber(Format("{0}.{1}{2}", rest, hundredths / 10, hundredths % 10));
+    return minutes == 0 ? text : Format(rest < 10 ? "{0}:0{1}" : "{0}:{1}", minutes, text);
 }
 
 }  // namespace

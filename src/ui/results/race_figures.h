@@ -10,7 +10,7 @@ namespace Vantrell::Game {
 
 int AmountBefore(int total, int gain);  // both are the server's, so it stops at the ends of its range
 
-// Seconds and hundredths, "75:50"; "--:--" for no time.
+// Seconds and hundredths, "57.70" or "1:15.50"; "--:--" for no time.
 std::string FormatFrameToTime(int frame);
 std::string MillisToTime(int millis);
 

@@ -102,6 +102,7 @@ void RunnersRoadRewardElement::Set(RunnersRoadList& list, int itemIndex) {
     _index = itemIndex;
     if (!std::exchange(_scrollView, &list)) {
         _subscriptions.push_back(list.OnChangedStatus.Subscribe([this] {
+            if (const RunnersRoadStep* step = GetStep()) SetBarFill(*step);
             UpdateClaimStatus();
             UpdateFriendStatus();
         }));

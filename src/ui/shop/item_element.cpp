@@ -257,6 +257,12 @@ void ItemElement::Claim() {
     if (_item) Shop::Purchase(*_item, _purchase);
 }
 
+// For a card that the video outlasts. Else it claims by itself, and tells how that ended.
+std::optional<Request> ItemElement::CreateBackendRequest() {
+    if (!_item || !_item->IsOffer) return {};
+    return PurchaseStoreOfferRequest{_item->Id};
+}
+
 // New offers may have come during the video, and put something that costs on this card.
 void ItemElement::OnRewardedVideo(VideoType) {
     if (_item && _item->IsAd) Claim();

@@ -43,7 +43,7 @@ public:
 
     static int IconOverride(int iconId);
 
-    std::optional<Request> CreateBackendRequest() override { return {}; }
+    std::optional<Request> CreateBackendRequest() override;
     void OnRewardedVideo(VideoType) override;
     void OnVideoClosed(VideoType) override {}
 

@@ -94,7 +94,7 @@ void Shop::ReloadShopData() {
 
 // Also for what was bought on a screen above, and for a hat on offer that came out of a basket.
 void Shop::SuccessCallback(const Request*, const Response& response) {
-    if (!response.As<PurchaseItemResponse>()) return;
+    if (!MayChangeBelongings(response)) return;
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     for (const ShopData::SharedItem& item : _shopData.GetItems().Items) {
         if (const auto offer = item->IsOffer ? Storage::Store->TryGetOffer(item->Id) : nullptr)

@@ -173,7 +173,8 @@ void ShopPreview::SetPreviewableSkin(int skinId) {
         Core::Log::Loggers::Shop.Warn("Did not find any animalId related to skinId: {0}", skinId);
         return ShowShopkeeper(DescriptionTermOf(skinId));
     }
-    if (!Storage::Inventory->HasItem(animalId)) {  // one on loan has a state, but isn't the player's
+    // One on loan has a state, but isn't the player's.
+    if (!Storage::Animals->CanUseAnimal(animalId, /*includeFreeRotationAnimals=*/false)) {
         Core::Log::Loggers::Shop.Warn("You do not own animal with id: {0}", animalId);
         _salesTalk->SetParameter("ANIMAL", NameTermOf(animalId));
         return ShowShopkeeper("SHOP/SKIN_NEEDS_ANIMAL");

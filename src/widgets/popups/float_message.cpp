@@ -12,6 +12,8 @@ namespace Vantrell::Game {
 namespace {
 
 struct NextFloatMessage {
+    bool operator==(const NextFloatMessage&) const = default;
+
     std::string term;
     ByName<std::string> parameters;
 };
@@ -35,8 +37,10 @@ const ObjectType<FloatMessageSpawner> FloatMessageSpawner::Type{
 void FloatMessageScene::Load(std::string_view messageTerm, const TermParameters& params) {
     if (!IsKnownTerm(messageTerm)) Core::Log::Loggers::Game.Error("Missing term {0}", messageTerm);
     NextFloatMessage& next = InWorld<NextFloatMessage>();
+    const NextFloatMessage last = next;
     next.term = messageTerm;
     for (const auto& [name, value] : params) next.parameters[name] = value;
+    if (next != last) SceneManager::Unload(Scene::FloatMessage);
     SceneManager::Load(Scene::FloatMessage);
 }
 

@@ -1,6 +1,7 @@
 // One line over all screens that goes by itself and takes no touches: "Copied!", or why a button did nothing.
 //   FloatMessageScene::Load("SHOP/NEEDS_LEVEL", {{"AMOUNT", "5"}});
-// While one is shown, another is dropped. A parameter keeps the value that any earlier message gave it.
+// The newest one is read: it takes the place of one that is shown. A parameter keeps the value that any earlier message
+// gave it.
 #pragma once
 
 #include <string>

@@ -8,10 +8,13 @@
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/keyboard.h"
+#include "platform/touch/touch_input.h"
 
 namespace Vantrell::Game {
 
 namespace {
+
+constexpr double secondsToRead = 0.8;
 
 bool IsSwitchedOn(const SceneObject* object) { return object && object->IsActiveSelf(); }
 
@@ -95,8 +98,13 @@ bool BackButtonExitGame::RequirementsMet() const {
 }
 
 void BackButtonExitGame::OnFrame() {
-    if (!Keyboard::Get().WasPressed(Key::Escape) || !RequirementsMet()) return;
-    if (SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu}) Current<World>().Quit();
+    const double now = FrameTime::Now().UnscaledSinceLaunch;
+    const bool isReady = RequirementsMet() && SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu};
+    if (!isReady) _readySince = now;
+    if (!Keyboard::Get().WasPressed(Key::Escape)) return;
+    const bool isHurried = now - std::exchange(_lastPress, now) < TouchInput::DoublePressTime;
+    if (!isReady || isHurried || now - _readySince < secondsToRead) return;
+    Current<World>().Quit();
 }
 
 }  // namespace Vantrell::Game

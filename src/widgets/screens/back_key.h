@@ -43,7 +43,8 @@ private:
     Ref<QelmButton> _button;
 };
 
-// On the main menu: the key ends the game while no other screen is open.
+// On the main menu: the key ends the game while no other screen is open. What asks for that press must have been there
+// long enough to be read, and who hurries back through several screens never means it.
 class BackButtonExitGame final : public Component {
 public:
     static const ObjectType<BackButtonExitGame> Type;
@@ -53,6 +54,8 @@ private:
     void OnFrame() override;
 
     std::vector<Ref<SceneObject>> _requiredToBeActive, _requiredToBeInactive;
+    double _readySince = 0;  // all that is required was there from then on
+    double _lastPress = 0;
 };
 
 }  // namespace Vantrell::Game

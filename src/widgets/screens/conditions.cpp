@@ -69,8 +69,8 @@ public:
 
 private:
     void OnEnable() override {
-        const bool holds =
-            _condition == DeviceCondition::Testers ? TestersMode::IsOn() : !Current<Application>().HasTouchScreen();
+        const bool holds = _condition == DeviceCondition::Testers ? TestersMode::ShowsTools()
+                                                                  : !Current<Application>().HasTouchScreen();
         if (!holds) GetObject()->SetActive(false);
     }
 

@@ -68,15 +68,9 @@ void NetworkWarning::Load() {
 void NetworkWarning::Quit() { Current<World>().Quit(); }
 
 void NetworkWarning::OnFrame() {
-    _quitTimer += FrameTime::Now().Step;
-    if (_quitting) return;
-    if (SocialServer::Instance().IsConnected()) {
-        _quitting = true;
-        SceneManager::Unload(Scene::NetworkWarning);
-    } else if (_quitTimer >= secondsUntilQuit) {
-        _quitting = true;
-        OfferToQuit();
-    }
+    if (SocialServer::Instance().IsConnected()) return void(SceneManager::Unload(Scene::NetworkWarning));
+    _secondsOffline += FrameTime::Now().Step;
+    if (_secondsOffline >= secondsUntilQuit && !std::exchange(_offersToQuit, true)) OfferToQuit();
 }
 
 void NetworkWarning::OfferToQuit() {

@@ -1,5 +1,5 @@
 // Covers the main menu while the entry point is out of reach, and closes the screens that were open above it. It opens
-// by itself, and goes when the connection is back. After half a minute all that is left to do is to quit.
+// by itself, and goes when the connection is back. After half a minute the player may also quit.
 #pragma once
 
 #include "app/screens/base_scene.h"
@@ -27,8 +27,8 @@ private:
     void OfferToQuit();
 
     Ref<SceneObject> _notice;  // gives way to the dialogue
-    float _quitTimer = 0;
-    bool _quitting = false;  // it has decided, one way or the other
+    float _secondsOffline = 0;
+    bool _offersToQuit = false;
 };
 
 }  // namespace Vantrell::Game

@@ -10,6 +10,7 @@
 #include "standin/backend/accounts/inbox.h"
 #include "standin/backend/accounts/names.h"
 #include "standin/backend/routes.h"
+#include "standin/backend/social/clan_life.h"
 #include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
@@ -42,6 +43,7 @@ ChangeUsernameResponse Rename(Call& call, const ChangeUsernameRequest& request) 
     me.RenamedAt = UnixNow();
     GiveName(call.World, me, request.NewUsername);
     AnnounceCard(call.World, me);
+    AnnounceMembers(call.World, me);
     return {me.Name, me.NameCode, currency, cost};
 }
 
@@ -52,6 +54,7 @@ Response ChangeIcon(Call& call, const ChangePlayerIconRequest& request) {
     const bool isAllowed = Economy::CanShowIcon(call.Me(), request.IconId);
     call.Me().Icon = isAllowed ? request.IconId : Items::DefaultPlayerIcon;
     AnnounceCard(call.World, call.Me());
+    AnnounceMembers(call.World, call.Me());
     return Response::To(call.Envelope, isAllowed ? 0 : int{Codes::InvalidMessage});
 }
 

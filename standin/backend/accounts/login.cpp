@@ -67,7 +67,8 @@ void DescribeToday(AuthenticationResponse& login, Player& player, const World& w
 void DescribeExperiments(AuthenticationResponse& login, const Player& player, const World& world) {
     for (const Experiment& experiment : world.Settings.Rules.Experiments) {
         const auto forced = player.ForcedGroups.find(experiment.Id);
-        const bool isForced = forced != player.ForcedGroups.end() && forced->second < std::ssize(experiment.Groups);
+        const bool isForced = world.Settings.ObeysTesters && forced != player.ForcedGroups.end() &&
+                              forced->second < std::ssize(experiment.Groups);
         const Group& group = isForced ? experiment.Groups[forced->second] : experiment.GetGroup(player.Id);
         login.Experiments.push_back({experiment.Id, group, experiment.HasConfigChanges});
     }
@@ -94,7 +95,7 @@ void DescribeCompany(AuthenticationResponse& login, const Player& player, const 
 Response LogIn(Call& call, const AuthenticationRequest& request) {
     constexpr size_t longestVersion = 32;
     Require(call.PlayerId.empty() || call.PlayerId == request.PlayerId, Codes::AuthenticateInvalidAuth);
-    Require(!call.World.IsUnreadable(request.PlayerId), ErrorCodes::AccountDamaged);
+    Require(!call.World.Players.IsUnreadable(request.PlayerId), ErrorCodes::AccountDamaged);
     call.Authenticate(request.PlayerId, request.AuthToken);
     call.Matchmaker.SettleAbandonedRace(request.PlayerId);  // so that the answer holds what it has cost
     Player& player = call.Me();
@@ -115,6 +116,11 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     }
     Economy::RenewLoans(player, call.Rules());
     SettleReferrals(call.World, player);
+
+    for (RaceOutcomeResponse outcome : player.OutcomesToTell) {
+        outcome.IsInAccount = true;
+        call.World.Tell(player.Id, RaceOutcomeResponse::NewsType, std::move(outcome));
+    }
 
     AuthenticationResponse login;
     login.ServerConfigHash = call.World.Season.Hash();

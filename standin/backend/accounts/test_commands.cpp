@@ -92,11 +92,12 @@ void WipePass(Call& call, const CheatingRequest&) {
     if (pass) call.Me().Passes[pass->id] = {.Quests = call.Me().Passes[pass->id].Quests};
 }
 
+// A negative group gives the player back the own one.
 void ForceGroup(Call& call, const SetExperimentAssignmentRequest& request) {
     const std::vector<Experiment>& all = call.World.Settings.Rules.Experiments;
     const auto experiment = std::ranges::find(all, request.ExperimentId, &Experiment::Id);
-    Require(experiment != all.end() && request.GroupId >= 0 && request.GroupId < std::ssize(experiment->Groups),
-            Codes::InvalidMessage);
+    Require(experiment != all.end() && request.GroupId < std::ssize(experiment->Groups), Codes::InvalidMessage);
+    if (request.GroupId < 0) return void(call.Me().ForcedGroups.erase(request.ExperimentId));
     call.Me().ForcedGroups[request.ExperimentId] = request.GroupId;
 }
 

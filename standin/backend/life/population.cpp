@@ -90,6 +90,31 @@ void FoundResidentsClan(World& world, const ResidentClan& plan, std::span<Player
     }
 }
 
+// Rivals are those with about as many trophies. So that they come from different clans, each takes its members from all
+// levels that it admits, and at most every fourth of them. Some of each level stay without a clan, for players to
+// invite. The residents come from the weakest to the best.
+void FoundResidentsClans(World& world, std::vector<Player*> residents, Chance& chance) {
+    std::vector<ResidentClan> plans = world.Settings.Rules.Residents.Clans;
+    const size_t places = residents.size() * 3 / 4 / std::max<size_t>(1, plans.size());
+    const auto admitted = [&](const ResidentClan& plan, const std::vector<Player*>& all) {
+        return std::ranges::count_if(all, [&](Player* one) { return one->Animal().trophies >= plan.TrophiesRequired; });
+    };
+    std::vector<Player*> free = residents;
+    std::ranges::stable_sort(plans, std::greater(), &ResidentClan::TrophiesRequired);
+    for (const ResidentClan& plan : plans) {
+        const size_t size = std::min<size_t>(places, admitted(plan, residents) / 4);
+        const size_t choice = admitted(plan, free);
+        std::vector<Player*> members;
+        for (size_t i = size; i > 0; --i) {
+            const auto member = free.end() - static_cast<ptrdiff_t>(1 + (i - 1) * choice / size);
+            members.push_back(*member);
+        }
+        if (members.empty()) continue;
+        std::erase_if(free, [&](Player* one) { return std::ranges::count(members, one) > 0; });
+        FoundResidentsClan(world, plan, members, chance);
+    }
+}
+
 }  // namespace
 
 void Populate(World& world) {
@@ -115,12 +140,7 @@ void Populate(World& world) {
         duo.SetMedals(a.Animal().trophies / 2);
         a.Bests.Medals = b.Bests.Medals = duo.Medals;
     }
-    if (!settled.empty()) return;
-    // Some of each level stay without a clan, for players to invite.
-    const size_t share = residents.size() / std::max<size_t>(1, rules.Clans.size());
-    for (size_t i = 0; i < rules.Clans.size(); ++i) {
-        FoundResidentsClan(world, rules.Clans[i], std::span(residents).subspan(i * share, share - share / 4), chance);
-    }
+    if (settled.empty()) FoundResidentsClans(world, std::move(residents), chance);
 }
 
 void PlayResidentsDay(World& world, int day) {
@@ -164,7 +184,8 @@ void Welcome(World& world, Player& newcomer) {
     SendMessage(world, newcomer, "WELCOME", world.Settings.Rules.WelcomeGift);
     std::vector<std::string> sociable;
     for (const auto& [id, player] : world.Players.All()) {
-        if (player.IsResident && std::ssize(player.Friends) < world.Settings.Rules.MaxFriends) sociable.push_back(id);
+        const bool isFree = std::ssize(player.Friends) < world.Settings.Rules.MaxFriends;
+        if (player.IsResident && isFree && IsOnline(PresenceOf(world, player))) sociable.push_back(id);
     }
     for (const std::string& id : Draw(sociable, 2, Current<Chance>())) {
         AskForFriendship(world, world.Players.Edit(id), newcomer);

@@ -74,8 +74,11 @@ void Residents::OnServed(const std::string& id) {
     const auto isNew = [&](bool Player::*wasDone) {
         return !(player->*wasDone) && _world.TryTransact([&] { _world.Players.Edit(id).*wasDone = true; });
     };
-    if (!player->Friends.empty() && isNew(&Player::WasAskedToParty)) {
-        Later(std::bind_front(&Residents::InviteToParty, this, player->Friends.begin()->first, id));
+    const auto host = std::ranges::find_if(player->Friends, [&](const auto& one) {
+        return !IsHuman(one.first) && IsOnline(PresenceOf(_world, _world.Players.At(one.first)));
+    });
+    if (host != player->Friends.end() && isNew(&Player::WasAskedToParty)) {
+        Later(std::bind_front(&Residents::InviteToParty, this, host->first, id));
     }
     if (Config::Awards().RunnersRoad.HasUnlockedClansStep(player->ClaimedRoadSteps) && isNew(&Player::WasAskedToClan)) {
         Later(std::bind_front(&Residents::InviteToClan, this, id));

@@ -13,6 +13,12 @@ namespace Vantrell::Game::Backend {
 
 namespace {
 
+Board Keep(const BoardRows& rows) {
+    Board board;
+    for (const auto& [id, rating] : rows) board.emplace(*id, rating);
+    return board;
+}
+
 // There is one division, so both leagues see the same places.
 void SendElitesRewards(World& world, Player& player, int place, int season) {
     for (const ElitesLeagueType league : {ElitesLeagueType::Division, ElitesLeagueType::Global}) {
@@ -28,12 +34,14 @@ void SendElitesRewards(World& world, Player& player, int place, int season) {
 }
 
 void EndElitesCycle(World& world, Chronicle& chronicle, int season) {
-    const Board& board = chronicle.PreviousBoards[BoardKind::ElitesPoints] =
-        CurrentBoard(world, BoardKind::ElitesPoints);
-    if (!board.empty()) chronicle.ElitesChampion = world.Players.At(board.begin()->first).Name;
+    const BoardRows rows = CurrentBoard(world, BoardKind::ElitesPoints);
+    chronicle.PreviousBoards[BoardKind::ElitesPoints] = Keep(rows);
+    if (!rows.empty()) chronicle.ElitesChampion = world.Players.At(*rows.front().first).Name;
     int place = 0;
-    for (const auto& [id, points] : board) SendElitesRewards(world, world.Players.Edit(id), place++, season);
-    for (const auto& [id, player] : world.Players.All()) world.Players.Edit(id).Elites = {};
+    for (const auto& [id, points] : rows) SendElitesRewards(world, world.Players.Edit(*id), place++, season);
+    for (const auto& [id, player] : world.Players.All()) {
+        if (player.Elites != ElitesPlayerCycleState()) world.Players.Edit(id).Elites = {};
+    }
     for (const auto& [id, session] : world.Sessions) {
         world.Tell(id, Normal::ElitesCycleRolloverNotification, ElitesCycleRolloverNotification());
     }
@@ -51,7 +59,7 @@ void ResetDuo(World& world, const std::string& id) {
 
 void EndLeagueCycle(World& world, Chronicle& chronicle) {
     for (const BoardKind kind : {BoardKind::Trophies, BoardKind::Medals}) {
-        chronicle.PreviousBoards[kind] = CurrentBoard(world, kind);
+        chronicle.PreviousBoards[kind] = Keep(CurrentBoard(world, kind));
     }
     for (const auto& [id, duo] : world.Duos.All()) ResetDuo(world, id);
     for (const auto& [id, player] : world.Players.All()) {
@@ -69,28 +77,25 @@ void EraseAccountsThatAreDue(World& world) {
 
 }  // namespace
 
-Board CurrentBoard(const World& world, BoardKind kind) {
-    std::vector<std::pair<std::string, int>> rows;
+BoardRows CurrentBoard(const World& world, BoardKind kind) {
+    BoardRows rows;
     if (kind == BoardKind::Medals) {
-        for (const auto& [id, duo] : world.Duos.All()) rows.emplace_back(id, duo.Medals);
+        for (const auto& [id, duo] : world.Duos.All()) rows.emplace_back(&id, duo.Medals);
     } else {
         for (const auto& [id, player] : world.Players.All()) {
             const int rating = kind == BoardKind::Trophies ? player.SumTrophies() : player.Elites.ElitesPoints;
-            if (rating > 0 || kind == BoardKind::Trophies) rows.emplace_back(id, rating);
+            if (rating > 0 || kind == BoardKind::Trophies) rows.emplace_back(&id, rating);
         }
     }
-    std::ranges::stable_sort(rows, std::greater(), &std::pair<std::string, int>::second);
-    Board board;
-    for (const auto& [id, rating] : rows) board.emplace(id, rating);
-    return board;
+    std::ranges::stable_sort(rows, std::greater(), &BoardRows::value_type::second);
+    return rows;
 }
 
 // Before the Elites' week, so that the residents have raced on all its days.
 void BeginChronicle(World& world) {
     const ElitesCycleTimeData week = Economy::ElitesCycle();
     const int day = static_cast<int>(week.ElitesCycleStartTime / Economy::MillisecondsADay) - 1;
-    world.Chronicles.EditOrAdd(Chronicle::Id) = {day, Economy::LeagueCycle(world.EconomyRules()),
-                                                 week.ElitesCycleNumber};
+    world.Chronicles.Replace(Chronicle::Id) = {day, Economy::LeagueCycle(world.EconomyRules()), week.ElitesCycleNumber};
 }
 
 void CatchUpWithTheCalendar(World& world) {
@@ -98,7 +103,11 @@ void CatchUpWithTheCalendar(World& world) {
     const int today = Economy::Today();
     if (world.Chronicles.At(Chronicle::Id).Day == today) return;
     Chronicle& chronicle = world.Chronicles.Edit(Chronicle::Id);
-    const int last = std::exchange(chronicle.Day, today);
+    const int before = std::exchange(chronicle.Day, today), last = GoOnFrom(before, chronicle.LatestDay, today);
+    if (last != before) {
+        chronicle.ElitesCycle = Economy::ElitesCycleNumber(last);
+        chronicle.LeagueCycle = Economy::LeagueCycle(world.EconomyRules(), last);
+    }
     for (int day = std::clamp(last + 1, today - longest, today); day <= today; ++day) {
         const int elites = Economy::ElitesCycleNumber(day), league = Economy::LeagueCycle(world.EconomyRules(), day);
         const int raced = std::exchange(chronicle.ElitesCycle, elites);
@@ -111,7 +120,9 @@ void CatchUpWithTheCalendar(World& world) {
 
 std::optional<ClampAnimalProgressionResponse> ResetLeagueIfDue(World& world, Player& player) {
     const int cycle = Economy::LeagueCycle(world.EconomyRules());
-    if (std::exchange(player.LeagueCycle, cycle) >= cycle) return {};
+    const int settled = GoOnFrom(player.LeagueCycle, player.LatestLeagueCycle, cycle);
+    player.LeagueCycle = cycle;
+    if (settled >= cycle) return {};
 
     ClampAnimalProgressionResponse reset;
     int trophies = 0, medals = 0;

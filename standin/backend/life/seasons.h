@@ -6,7 +6,9 @@
 
 namespace Vantrell::Game::Backend {
 
-Board CurrentBoard(const World& world, BoardKind kind);
+// The best first, with ids that live as long as their players and duos do.
+using BoardRows = std::vector<std::pair<const std::string*, int>>;
+BoardRows CurrentBoard(const World& world, BoardKind kind);
 
 void BeginChronicle(World& world);
 

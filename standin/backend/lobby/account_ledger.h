@@ -1,4 +1,5 @@
 // Pays one race into the accounts of its runners, humans and residents alike. Each is saved before it is told.
+// What the race has come to stays with the account until its player knows, whatever has cut them off.
 #pragma once
 
 #include <map>
@@ -19,10 +20,12 @@ public:
 
     std::optional<Statistics> Settle(size_t seat, Economy::RaceOutcome outcome) override;
     void Forfeit(size_t seat) override;
+    void StayedAway(size_t seat) override;
     void KeepReplay(std::string json) override;
     void DescribeTeam(Qelm::Network::GameServer::Team2v2Struct& team) override;
 
 private:
+    void Book(size_t seat, RaceOutcomeResponse outcome, const std::function<void(Player&)>& change);
     std::vector<std::string> PartyOf(const std::string& playerId) const;
     Duo* EditDuoOf(const std::string& playerId);  // null unless the player came with a mate, for duos
 
@@ -31,6 +34,7 @@ private:
     const std::vector<std::vector<std::string>> _parties;
     std::map<std::string, Economy::TeamStats> _settledDuos;  // by id
     std::set<std::string> _deserters;
+    std::set<size_t> _stayedAway;
 };
 
 }  // namespace Vantrell::Game::Backend

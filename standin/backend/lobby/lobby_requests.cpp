@@ -21,6 +21,7 @@ void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
     const bool areAcquainted = me.Friends.contains(guest.Id) || (!me.ClanId.empty() && me.ClanId == guest.ClanId);
     const Parties::Party* party = call.Parties.PartyOf(me.Id);
     Require(areAcquainted && guest.Id != me.Id && party && party->Id == request.PartyId, Codes::InvalidMessage);
+    Require(guest.IsResident || call.World.Sessions.contains(guest.Id), ErrorCodes::PlayerOffline);
     call.Parties.Welcome(guest.Id, party->Id);
     call.World.Tell(guest.Id, Normal::ReceivePartyInvite,
                     ReceivePartyInviteResponse{{me.Id, me.Name, PartyAddress(call), party->Id}});
@@ -55,6 +56,10 @@ void AddLobbyRoutes(Routes& routes) {
     routes.Add(+[](Call& call, const GetPartyServerRequest&) { return GetPartyServerResponse{PartyAddress(call)}; });
     routes.Add(InviteToParty);
     routes.Add(AddTouches);
+    routes.Add(+[](Call& call, const KnowsRaceOutcomeRequest& request) {
+        std::erase_if(call.Me().OutcomesToTell,
+                      [&](const RaceOutcomeResponse& outcome) { return outcome.MatchId == request.MatchId; });
+    });
 }
 
 }  // namespace Vantrell::Game::Backend

@@ -308,6 +308,7 @@ Match Matchmaker::Describe(const MatchFile& match) const {
         entry.username = player.Name;
         entry.usernameCode = player.NameCode;
         entry.icon = player.Icon;
+        entry.marks = player.Elites.ElitesPoints;
         entry.ClanState = _world.ClanStateOf(player);
     }
     return described;

@@ -8,27 +8,28 @@ namespace Vantrell::Game::Backend {
 
 namespace {
 
-using BoardRows = std::vector<std::pair<std::string, int>>;  // id and rating
-
 constexpr size_t boardLength = 100;
 
 // Without those who have been erased since.
 BoardRows RowsOf(Call& call, BoardKind kind, LeaderboardTime time, LeaderboardContext context) {
     const World& world = call.World;
     const Player& me = call.Look(call.PlayerId);
-    const auto isShown = [&](const std::string& id) {
-        return world.Players.Find(id) &&
-               (context != LeaderboardContext::Friends || id == me.Id || me.Friends.contains(id));
-    };
-    const auto& previous = world.Chronicles.At(Chronicle::Id).PreviousBoards;
-    const Board board = time == LeaderboardTime::Current ? CurrentBoard(world, kind)
-                        : previous.contains(kind)        ? previous.at(kind)
-                                                         : Board();
     BoardRows rows;
-    for (const auto& [id, rating] : board) {
-        const Duo* duo = world.Duos.Find(id);
-        if (duo ? isShown(duo->A) || isShown(duo->B) : isShown(id)) rows.emplace_back(id, rating);
+    if (time == LeaderboardTime::Current) {
+        rows = CurrentBoard(world, kind);
+    } else if (const auto& boards = world.Chronicles.At(Chronicle::Id).PreviousBoards; boards.contains(kind)) {
+        for (const auto& [id, rating] : boards.at(kind)) rows.emplace_back(&id, rating);
+        std::erase_if(rows, [&](const auto& row) {
+            return kind == BoardKind::Medals ? !world.Duos.Find(*row.first) : !world.Players.Find(*row.first);
+        });
     }
+    if (context != LeaderboardContext::Friends) return rows;
+    const auto isNear = [&](const std::string& id) { return id == me.Id || me.Friends.contains(id); };
+    std::erase_if(rows, [&](const auto& row) {
+        if (kind != BoardKind::Medals) return !isNear(*row.first);
+        const Duo& duo = world.Duos.At(*row.first);
+        return !isNear(duo.A) && !isNear(duo.B);
+    });
     return rows;
 }
 
@@ -54,10 +55,10 @@ LeaderboardDuosDetails DuoDetails(Call& call, const std::string& id) {
     return {PlayerDetails(call, duo->A), PlayerDetails(call, duo->B), duo->Medals};
 }
 
-size_t OwnIndex(Call& call, const BoardRows& rows) {
+size_t OwnIndex(Call& call, BoardKind kind, const BoardRows& rows) {
     const auto isOwn = [&](const auto& row) {
-        const Duo* duo = call.World.Duos.Find(row.first);
-        return duo ? duo->Has(call.PlayerId) : row.first == call.PlayerId;
+        return kind == BoardKind::Medals ? call.World.Duos.At(*row.first).Has(call.PlayerId)
+                                         : *row.first == call.PlayerId;
     };
     return std::ranges::find_if(rows, isOwn) - rows.begin();
 }
@@ -66,11 +67,11 @@ template <BoardKind kind, LeaderboardContext context>
 auto ShowBoard(Call& call, const LeaderboardRequest& request) {
     const BoardRows rows = RowsOf(call, kind, request.Time, context);
     const auto fill = [&](auto& answer, auto& list, auto toRow, auto toDetails) {
-        const auto rowAt = [&](size_t index) { return toRow(call.World, rows[index].first, rows[index].second); };
+        const auto rowAt = [&](size_t index) { return toRow(call.World, *rows[index].first, rows[index].second); };
         for (size_t index = 0; index < std::min(rows.size(), boardLength); ++index) list.push_back(rowAt(index));
-        if (!rows.empty()) answer.Details = toDetails(call, rows.front().first);
+        if (!rows.empty()) answer.Details = toDetails(call, *rows.front().first);
         answer.Highlight.emplace().rank = -1;
-        if (const size_t own = OwnIndex(call, rows); own < rows.size()) {
+        if (const size_t own = OwnIndex(call, kind, rows); own < rows.size()) {
             answer.Highlight = {static_cast<int>(own) + 1, rowAt(own)};
         }
         answer.SecondsRemaining =
@@ -91,12 +92,12 @@ auto ShowBoard(Call& call, const LeaderboardRequest& request) {
 GetElitesHUBPlayersResponse ShowElitesHub(Call& call, const GetElitesHUBPlayersRequest&) {
     constexpr int shown = 3;
     BoardRows rows = RowsOf(call, BoardKind::ElitesPoints, LeaderboardTime::Current, LeaderboardContext::Division);
-    const int own = static_cast<int>(OwnIndex(call, rows));
-    if (own == std::ssize(rows)) rows.emplace_back(call.PlayerId, 0);
+    const int own = static_cast<int>(OwnIndex(call, BoardKind::ElitesPoints, rows));
+    if (own == std::ssize(rows)) rows.emplace_back(&call.PlayerId, 0);
     const int end = std::min(std::max(own + shown / 2 + 1, shown), static_cast<int>(rows.size()));
     GetElitesHUBPlayersResponse hub{{}, ElitesLeagueType::Division};
     for (int index = std::max(0, end - shown); index < end; ++index) {
-        hub.ElitesHUBPlayers[index + 1] = PlayerRow(call.World, rows[index].first, rows[index].second);
+        hub.ElitesHUBPlayers[index + 1] = PlayerRow(call.World, *rows[index].first, rows[index].second);
     }
     return hub;
 }
@@ -109,10 +110,10 @@ GetPlayerProfileFor2v2TeamsResponse ListTeams(Call& call, const GetPlayerProfile
     int place = 0;
     for (const auto& [id, medals] : CurrentBoard(call.World, BoardKind::Medals)) {
         ++place;
-        const Duo& duo = call.World.Duos.At(id);
+        const Duo& duo = call.World.Duos.At(*id);
         if (!duo.Has(request.PlayerId)) continue;
         const Team2v2PlayerEntry a = entryOf(duo.A), b = entryOf(duo.B);
-        list.Teams.push_back({id, Format("{0} & {1}", a.Username, b.Username), a, b, duo.Rank, medals, place});
+        list.Teams.push_back({*id, Format("{0} & {1}", a.Username, b.Username), a, b, duo.Rank, medals, place});
     }
     return list;
 }

@@ -67,6 +67,15 @@ void KickFromClan(World& world, Clan& clan, Player& member, const Player& by) {
     AnnounceCard(world, member);
 }
 
+void AnnounceMembers(World& world, const Player& player) {
+    const Clan* clan = world.ClanOf(player);
+    if (!clan) return;
+    for (const auto& [id, rank] : clan->Members) {
+        if (!world.Sessions.contains(id)) continue;
+        world.Tell(id, Normal::GetClanMembers, GetClanMembersResponse{MembersOf(world, *clan)});
+    }
+}
+
 void ChangeRank(World& world, Clan& clan, const Player& member, ClanRank rank) {
     const bool rises = rank > std::exchange(clan.Members.at(member.Id), rank);
     RecordEvent(world, clan, rises ? ClanEventType::Promote : ClanEventType::Demote,

@@ -14,6 +14,7 @@ JoinClanSync JoinClan(World& world, Clan& clan, Player& player);
 // A leader is followed by the next in rank; the last member takes the clan along.
 void LeaveClan(World& world, Player& player);
 void KickFromClan(World& world, Clan& clan, Player& member, const Player& by);
+void AnnounceMembers(World& world, const Player& player);  // to the player's clan: a new name or picture
 void ChangeRank(World& world, Clan& clan, const Player& member, ClanRank rank);
 
 void RecordEvent(World& world, Clan& clan, ClanEventType type, std::vector<ForeignName> arguments);

@@ -65,7 +65,7 @@ void AskForFriendship(World& world, Player& from, Player& to) {
     const int most = world.Settings.Rules.MaxFriends;
     Require(from.Id != to.Id, Codes::FriendRequestSelf);
     Require(!from.Friends.contains(to.Id), Codes::FriendRequestAlreadyFriends);
-    Require(std::ssize(from.Friends) < most, Codes::FriendRequestTooManyFriends);
+    Require(std::ssize(from.Friends) < most && std::ssize(to.Friends) < most, Codes::FriendRequestTooManyFriends);
     if (std::ranges::count(from.FriendRequests, to.Id) > 0) return Befriend(world, from, to);
     if (std::ranges::count(to.FriendRequests, from.Id) == 0) {
         if (std::ssize(to.FriendRequests) >= most) {

@@ -1,12 +1,13 @@
 #include "standin/backend/state/database.h"
 
 #include <algorithm>
+#include <chrono>
 #include <fstream>
+#include <functional>
 #include <sqlite3.h>
 
 #include "foundation/format.h"
 #include "foundation/whole_file.h"
-#include "standin/backend/state/salvage.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -20,47 +21,134 @@ void CreatePrivateFile(const fs::path& file) {
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
 }
 
-std::string DraftOf(const std::string& file) { return file + ".draft"; }
 std::string RenewedOf(const std::string& file) { return file + ".renewed"; }
+
+// What is left of a file, however damaged it is.
+class Remains {
+public:
+    explicit Remains(const fs::path& file) : _connection(nullptr, sqlite3_close) {
+        sqlite3* connection = nullptr;
+        sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE, nullptr);
+        _connection.reset(connection);
+        Select("PRAGMA locking_mode = EXCLUSIVE", {}, [](auto...) {});
+        Select("PRAGMA cell_size_check = ON", {}, [](auto...) {});
+    }
+
+    // Damage hides what lies behind it, so each table is read from both ends.
+    Database::Rows Read(std::string_view table) const {
+        Database::Rows rows;
+        const auto keep = [&](std::string id, std::string json) { rows.emplace(std::move(id), std::move(json)); };
+        for (const char* order : {"ASC", "DESC"}) {
+            if (Select(Format("SELECT id, json FROM {0} NOT INDEXED WHERE json_valid(json) ORDER BY rowid {1}", table,
+                              order),
+                       {}, keep))
+                break;
+        }
+        return rows;
+    }
+
+    SharedText Find(std::string_view table, const std::string& id) const {
+        SharedText row;
+        Select(Format("SELECT id, json FROM {0} WHERE id = ?1", table), id,
+               [&](const std::string&, std::string json) { row = std::move(json); });
+        return row;
+    }
+
+    int NumberOfCopy() const {
+        int number = 0;
+        Select("SELECT user_version, '' FROM pragma_user_version", {},
+               [&](const std::string& text, const std::string&) { number = std::atoi(text.c_str()); });
+        return number;
+    }
+
+    // The index may still name rows that can't be read.
+    std::vector<std::string> ListIds(std::string_view table) const {
+        std::vector<std::string> ids;
+        Select(Format("SELECT id, id FROM {0} ORDER BY id", table), {},
+               [&](std::string id, const std::string&) { ids.push_back(std::move(id)); });
+        return ids;
+    }
+
+private:
+    // False when damage ends it early.
+    bool Select(const std::string& sql, std::string_view value,
+                const std::function<void(std::string, std::string)>& onRow) const {
+        sqlite3_stmt* statement = nullptr;
+        int result = sqlite3_prepare_v2(_connection.get(), sql.c_str(), -1, &statement, nullptr);
+        sqlite3_bind_text(statement, 1, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
+        const auto text = [&](int column) {
+            const auto* letters = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+            return std::string(letters ? letters : "");
+        };
+        while (result == SQLITE_OK || result == SQLITE_ROW) {
+            result = sqlite3_step(statement);
+            if (result == SQLITE_ROW) onRow(text(0), text(1));
+        }
+        sqlite3_finalize(statement);
+        return result == SQLITE_DONE;
+    }
+
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
+};
+
+TimeSpan AgeOf(const fs::path& file) {
+    using std::chrono::duration_cast;
+    std::error_code error;
+    const auto written = fs::last_write_time(file, error);
+    const auto age = error ? fs::file_time_type::duration() : fs::file_time_type::clock::now() - written;
+    return TimeSpan::FromSeconds(std::max(0.0, std::chrono::duration<double>(age).count()));
+}
 
 }  // namespace
 
 Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close) {
+    bool isGone = false;
     if (!folder.empty()) {
         fs::create_directories(folder);
         _file = folder / "world.sqlite";
         TakeRenewedFile();
+        isGone = fs::exists(CopyFile()) && (!fs::exists(_file) || fs::file_size(_file) == 0);
         CreatePrivateFile(_file);
     }
     try {
+        if (isGone) throw Damage(_file);
         Open();
         CheckForDamage();
+        if (fs::exists(CopyFile()) && Remains(CopyFile()).NumberOfCopy() > _lastCopy) throw Damage(_file);
     } catch (const Damage&) {
         RescueRows();
     }
 }
 
-Database::Database(const Draft& draft) : _file(draft.File), _connection(nullptr, sqlite3_close) {
+Database::Database(const NewFile& file) : _file(file.Name), _connection(nullptr, sqlite3_close) {
     for (const char* end : {"", "-wal", "-shm"}) fs::remove(_file + end);
     CreatePrivateFile(_file);
-    Open();
+    Open("OFF");  // it is whole before anybody else sees it
 }
 
-void Database::Open() {
+void Database::Open(std::string_view journal) {
     sqlite3* connection = nullptr;
     const int result = sqlite3_open(_file.c_str(), &connection);
     _connection.reset(connection);
     if (result != SQLITE_OK) Fail();
-    // What is deleted is overwritten, so a row that is found in a damaged file is the newest of its id.
-    for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",
-                            "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 65536",
-                            "PRAGMA journal_size_limit = 8000000", "PRAGMA secure_delete = ON", "BEGIN EXCLUSIVE"}) {
+    Run("PRAGMA locking_mode = EXCLUSIVE");
+    Run(Format("PRAGMA journal_mode = {0}", journal));
+    for (const char* sql : {"PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 65536",
+                            "PRAGMA journal_size_limit = 8000000", "BEGIN EXCLUSIVE"}) {
         Run(sql);
     }
     for (const std::string_view table : Tables) {
         Run(Format("CREATE TABLE IF NOT EXISTS {0} (id TEXT PRIMARY KEY NOT NULL, json TEXT NOT NULL)", table));
     }
+    for (const std::string_view table : Tables) {
+        Run(Format("INSERT OR IGNORE INTO {0} SELECT substr(id, {1}), json FROM unreadable WHERE id LIKE '{0} %'",
+                   table, table.size() + 2));
+    }
+    Run("DELETE FROM unreadable");
     Run("COMMIT");
+    sqlite3_stmt* number = Prepare("PRAGMA user_version");
+    _lastCopy = sqlite3_step(number) == SQLITE_ROW ? sqlite3_column_int(number, 0) : 0;
+    sqlite3_reset(number);
 }
 
 void Database::CheckForDamage() {
@@ -71,24 +159,65 @@ void Database::CheckForDamage() {
     if (!isSound) throw Damage(_file);
 }
 
+// What was erased since the copy may come back with it; losing a record would be worse.
 void Database::RescueRows() {
     _statements.clear();
     _connection.reset();
-    const std::string sound = DraftOf(_file);
-    Database{Draft{sound}};
-    const std::vector<Change> rows = Salvage(_file, sound);
-    Rescued = {Renew(rows)};
-    std::ranges::copy_if(rows, std::back_inserter(Rescued->Lost), [](const Change& row) { return !row.Json; });
-    Rescued->Saved = rows.size() - Rescued->Lost.size();
+    Rescue rescue{.HasCopy = fs::exists(CopyFile()), .AgeOfCopy = AgeOf(CopyFile())};
+    std::vector<Change> rows;
+    {
+        const Remains damaged(_file), copy(CopyFile());
+        _lastCopy = std::max(damaged.NumberOfCopy(), copy.NumberOfCopy());
+        const bool isCopyNewer = _lastCopy > damaged.NumberOfCopy();
+        for (const std::string_view table : Tables) {
+            Rows found = damaged.Read(table), others = copy.Read(table);
+            if (isCopyNewer) found.swap(others);
+            const size_t newest = found.size();
+            found.merge(others);
+            (isCopyNewer ? rescue.FromCopy : rescue.Newest) += newest;
+            (isCopyNewer ? rescue.Newest : rescue.FromCopy) += found.size() - newest;
+            for (const std::string& id : damaged.ListIds(table)) {
+                if (!found.contains(id)) rescue.Lost.push_back({table, id, std::string()});
+            }
+            for (const auto& [id, json] : found) rows.push_back({table, id, json});
+        }
+    }
+    rows.insert(rows.end(), rescue.Lost.begin(), rescue.Lost.end());
+    rescue.Aside = Renew(rows);
+    Rescued = std::move(rescue);
 }
 
+SharedText Database::TakeFromCopy(std::string_view table, const std::string& id) {
+    if (!fs::exists(CopyFile())) return {};
+    SharedText row = Remains(CopyFile()).Find(table, id);
+    if (!row) return row;
+    if (!Rescued) Rescued = {.HasCopy = true, .AgeOfCopy = AgeOf(CopyFile())};
+    ++Rescued->FromCopy;
+    return row;
+}
+
+int Database::NumberNextCopy() {
+    Run(Format("PRAGMA user_version = {0}", _lastCopy + 1));
+    return ++_lastCopy;
+}
+
+void Database::WriteFile(const fs::path& file, std::span<const Change> rows, int numberOfCopy) {
+    const std::string draft = file.string() + ".draft";
+    {
+        Database database{NewFile{draft}};
+        database.Run(Format("PRAGMA user_version = {0}", numberOfCopy));
+        database.Write(rows);
+    }
+    fs::rename(draft, file);
+}
+
+fs::path Database::CopyFile() const { return _file == ":memory:" ? "" : _file + ".copy"; }
+
 fs::path Database::Renew(std::span<const Change> rows) {
-    Database{Draft{DraftOf(_file)}}.Write(rows);
-    if (fs::exists(DraftOf(_file) + "-wal")) throw std::runtime_error("There is no room to mend " + _file);
+    // From here on the new file is the world, even if the process ends before it has got its name.
+    WriteFile(RenewedOf(_file), rows, _lastCopy);
     _statements.clear();
     _connection.reset();
-    // From here on the new file is the world, even if the process ends before it has got its name.
-    fs::rename(DraftOf(_file), RenewedOf(_file));
     const fs::path aside = TakeRenewedFile();
     Open();
     return aside;
@@ -107,11 +236,11 @@ fs::path Database::TakeRenewedFile() const {
     return aside;
 }
 
-std::map<std::string, std::string> Database::Load(std::string_view table) {
+Database::Rows Database::Load(std::string_view table) {
     sqlite3_stmt* select = Prepare(Format("SELECT id, json FROM {0}", table));
     const auto text = [&](int column) { return reinterpret_cast<const char*>(sqlite3_column_text(select, column)); };
-    std::map<std::string, std::string> rows;
-    while (sqlite3_step(select) == SQLITE_ROW) rows.emplace(text(0), text(1));
+    Rows rows;
+    while (sqlite3_step(select) == SQLITE_ROW) rows.emplace(text(0), std::string(text(1)));
     if (sqlite3_reset(select) != SQLITE_OK) Fail();
     return rows;
 }
@@ -161,8 +290,12 @@ void Database::Run(const std::string& sql, std::initializer_list<std::string_vie
 
 void Database::Fail() const {
     const std::string reason = Format("{0}: {1}", _file, sqlite3_errmsg(_connection.get()));
-    const int code = sqlite3_errcode(_connection.get());
-    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damage(reason);
+    const int code = sqlite3_extended_errcode(_connection.get());
+    constexpr int generalCode = 0xFF;
+    const bool isDamage = (code & generalCode) == SQLITE_CORRUPT || code == SQLITE_NOTADB ||
+                          code == SQLITE_IOERR_READ || code == SQLITE_IOERR_SHORT_READ ||
+                          code == SQLITE_IOERR_CORRUPTFS;
+    if (isDamage) throw Damage(reason);
     throw std::runtime_error(reason);
 }
 

@@ -1,6 +1,8 @@
 // Tables of ids and JSON in SQLite. One server has the file for itself. Every failure throws std::runtime_error. What
 // is written outlasts the death of the process at any moment. A power cut may take the last transactions with it, but
-// never half of one. A file that is found damaged is kept beside a new one, which gets all that can still be read.
+// never half of one.
+// Beside the file lies a copy, which its owner renews now and then. From a file that is found damaged, all that can
+// still be read is the newest, and the rest comes from the copy; the damaged file is put aside.
 #pragma once
 
 #include <array>
@@ -13,14 +15,23 @@
 #include <string>
 #include <vector>
 
+#include "foundation/time/clock.h"
+
 struct sqlite3;
 struct sqlite3_stmt;
 
 namespace Vantrell::Game::Backend {
 
+// Shared, so that a copy can be written while its owner goes on changing rows.
+struct SharedText : std::shared_ptr<const std::string> {
+    SharedText() = default;
+    SharedText(std::string text) : shared_ptr(std::make_shared<const std::string>(std::move(text))) {}
+};
+
 class Database {
 public:
-    // In the order in which every file has them; a new one goes to the end.
+    // In the order in which every file has them; a new one goes to the end. The first has been out of use for long: it
+    // held the rows that a program couldn't read, by table and id.
     static constexpr std::array<std::string_view, 6> Tables{"unreadable", "accounts", "clans",
                                                             "teams",      "world",    "replays"};
 
@@ -31,12 +42,13 @@ public:
     struct Change {
         std::string_view Table;
         std::string Id;
-        std::optional<std::string> Json;  // nothing erases the row
+        SharedText Json;  // nothing erases the row
     };
+    using Rows = std::map<std::string, SharedText>;  // JSON by id
 
     explicit Database(const std::filesystem::path& folder);  // without one, in memory
 
-    std::map<std::string, std::string> Load(std::string_view table);
+    Rows Load(std::string_view table);
     void Write(std::span<const Change> changes);  // all or none
 
     // Writes these rows into a new file, and puts the damaged one aside. Gives its new name.
@@ -46,23 +58,36 @@ public:
     // otherwise a write does it, when the journal has become huge.
     void TidyUp();
 
-    // What this start has got out of a damaged file.
+    std::filesystem::path CopyFile() const;  // nothing in memory
+    // To be called before the rows of a copy are listed. A file that has lost its journal is known by an older number.
+    int NumberNextCopy();
+    // Puts a whole file of these rows in the place of the one with that name. Any thread may do so.
+    static void WriteFile(const std::filesystem::path& file, std::span<const Change> rows, int numberOfCopy);
+
+    // What this start has found damaged.
     struct Rescue {
-        std::filesystem::path Aside;  // where that file is now
-        size_t Saved = 0;             // rows
-        std::vector<Change> Lost;     // without their JSON
+        std::filesystem::path Aside;      // where the damaged file is now; nothing where only single rows were damaged
+        size_t Newest = 0, FromCopy = 0;  // rows
+        std::vector<Change> Lost;         // those that are in neither, as far as anything still names them
+        bool HasCopy = false;
+        TimeSpan AgeOfCopy;
+
+        bool IsAllLost() const { return Newest + FromCopy == 0; }
     };
     std::optional<Rescue> Rescued;
+
+    // Of a row whose text makes no sense. Nothing if the copy hasn't got it, either.
+    SharedText TakeFromCopy(std::string_view table, const std::string& id);
 
 private:
     using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
 
-    struct Draft {
-        std::string File;
+    struct NewFile {
+        std::string Name;
     };
-    explicit Database(const Draft& draft);  // an empty one
+    explicit Database(const NewFile& file);
 
-    void Open();
+    void Open(std::string_view journal = "WAL");
     void CheckForDamage();
     void RescueRows();
     std::filesystem::path TakeRenewedFile() const;
@@ -73,6 +98,7 @@ private:
 
     std::string _file = ":memory:";
     int _untidyWrites = 0;
+    int _lastCopy = 0;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
     std::map<std::string, Statement> _statements;  // by their text
 };

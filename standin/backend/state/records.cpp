@@ -26,6 +26,11 @@ const std::string& Clan::LeaderId() const {
     return std::ranges::max_element(Members, {}, [](const auto& member) { return member.second; })->first;
 }
 
+int GoOnFrom(int current, int& latest, int now) {
+    if (now < current) latest = std::max(latest, current);
+    return now < latest ? current : std::max(current, latest);
+}
+
 std::string NewObjectId(std::string_view before) {
     constexpr size_t timeDigits = 8;
     const std::string_view digits = before.substr(0, timeDigits);

@@ -10,6 +10,7 @@
 #include "economy/account.h"
 #include "model/account/synced_settings.h"
 #include "model/messages/leagues.h"
+#include "model/messages/matchmaking.h"
 #include "model/social/clan_records.h"
 #include "model/social/direct_messages.h"
 
@@ -72,11 +73,12 @@ struct Player : Economy::Account {
     int ReportsDay = 0, Reports = 0;
     OrderedMap<std::string, int> ForcedGroups;  // by experiment; a tester's choice
 
-    std::vector<KeptAnswer> KeptAnswers;  // the oldest first
-
-    std::vector<std::string> LastRivals;  // residents it has raced, the latest first
+    std::vector<std::string> LastRivals;              // residents it has raced, the latest first
+    std::vector<RaceOutcomeResponse> OutcomesToTell;  // of its last few races, until it knows them
+    std::vector<KeptAnswer> KeptAnswers;              // the oldest first
 
     int LeagueCycle = 0;                             // up to which its trophies are reset
+    int LatestLeagueCycle = 0;                       // that it had come to before the clock was set back
     std::vector<DuosResetCompensation> TeamsToTell;  // that have been reset since
 
     OrderedMap<std::string, bool> Friends;  // whether each is a favourite
@@ -96,11 +98,12 @@ struct Player : Economy::Account {
                          Field<&Player::Language>(), Field<&Player::IsResident>(), Field<&Player::Keys>(),
                          Field<&Player::SyncedSettings>(), Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(),
                          Field<&Player::EraseAt>(), Field<&Player::ReportsDay>(), Field<&Player::Reports>(),
-                         Field<&Player::LeagueCycle>(), Field<&Player::TeamsToTell>(), Field<&Player::Friends>(),
-                         Field<&Player::FriendRequests>(), Field<&Player::Referrals>(), Field<&Player::Inbox>(),
-                         Field<&Player::ClanId>(), Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(),
-                         Field<&Player::LastChatRead>(), Field<&Player::WasAskedToParty>(),
-                         Field<&Player::WasAskedToClan>(), Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(),
+                         Field<&Player::LeagueCycle>(), Field<&Player::LatestLeagueCycle>(),
+                         Field<&Player::TeamsToTell>(), Field<&Player::Friends>(), Field<&Player::FriendRequests>(),
+                         Field<&Player::Referrals>(), Field<&Player::Inbox>(), Field<&Player::ClanId>(),
+                         Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(), Field<&Player::LastChatRead>(),
+                         Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
+                         Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(), Field<&Player::OutcomesToTell>(),
                          Field<&Player::KeptAnswers>());
     }
 };
@@ -170,14 +173,20 @@ struct Chronicle {
     static inline const std::string Id = "chronicle";
 
     int Day = 0, LeagueCycle = 0, ElitesCycle = 0;
+    int LatestDay = 0;  // that it had come to before the clock was set back
     std::string ElitesChampion;
     std::map<BoardKind, Board> PreviousBoards;
 
     static constexpr auto Fields() {
         return FieldList(Field<&Chronicle::Day>(), Field<&Chronicle::LeagueCycle>(), Field<&Chronicle::ElitesCycle>(),
-                         Field<&Chronicle::ElitesChampion>(), Field<&Chronicle::PreviousBoards>());
+                         Field<&Chronicle::LatestDay>(), Field<&Chronicle::ElitesChampion>(),
+                         Field<&Chronicle::PreviousBoards>());
     }
 };
+
+// What goes by the calendar follows the clock, also back. Where that was only wrong for a while, nothing ends twice:
+// one goes on from the latest day or cycle that one had come to. Tells from where.
+int GoOnFrom(int current, int& latest, int now);
 
 // It begins with the second of its making, which clients read. They order a feed by that alone, so an id is later than
 // the one before it even within one second. It is no secret.

@@ -1,5 +1,7 @@
 // All records of one kind, in memory. A record can be changed only through Edit, so the table knows what to save, and
-// can put it back as it was saved. Rows that can't be read are left out, and listed.
+// can put it back as it was saved.
+// Of a row that a newer program has written, the record holds as much as this one understands, so that friends, clans
+// and teams stay as they are. The row itself is never written, and waits for a program that can read it.
 #pragma once
 
 #include <map>
@@ -11,6 +13,7 @@
 #include "foundation/json/read_json.h"
 #include "foundation/json/skip_unknown_names.h"
 #include "foundation/json/write_json.h"
+#include "foundation/log.h"
 #include "standin/backend/state/database.h"
 
 namespace Vantrell::Game::Backend {
@@ -20,12 +23,8 @@ class Table {
 public:
     Table(Database& database, std::string_view name);
 
-    struct BrokenRow {
-        std::string Id, Json, Problem;
-    };
-    std::vector<BrokenRow> Unreadable;
-    const std::string_view Name;                                    // in the database
-    bool TakeBack(const std::string& id, const std::string& json);  // of what an older program couldn't read
+    const std::string_view Name;  // in the database
+    bool IsUnreadable(const std::string& id) const { return _unreadable.contains(id); }
 
     const std::map<std::string, Record>& All() const { return _records; }
     const Record& At(const std::string& id) const { return _records.at(id); }
@@ -38,6 +37,9 @@ public:
     Record& Edit(const std::string& id) { return _records.at(*_touched.insert(id).first); }
     Record& EditOrAdd(const std::string& id) { return _records[*_touched.insert(id).first]; }
     void Erase(const std::string& id) { _records.erase(*_touched.insert(id).first); }
+    Record& Replace(const std::string& id) {
+        return _unreadable.erase(id), EditOrAdd(id) = {};
+    }  // also an unreadable one
 
     void ListAll(std::vector<Database::Change>& rows) const;  // as they were saved
 
@@ -47,10 +49,12 @@ public:
     void Undo();
 
 private:
-    std::optional<std::string> TryRead(const std::string& id, const std::string& json);  // gives what is wrong with it
+    void ReadRow(const std::string& id, const std::string& json);
+    void TryReadPart(const std::string& id, const std::string& json);
 
-    std::map<std::string, std::string> _saved;  // the JSON in the database
+    Database::Rows _saved;  // as they are in the database
     std::map<std::string, Record> _records;
+    std::map<std::string, std::string> _unreadable;  // what is wrong, by id
     std::set<std::string> _touched;
 };
 
@@ -58,18 +62,17 @@ private:
 
 template <class Record>
 Table<Record>::Table(Database& database, std::string_view name) : Name(name), _saved(database.Load(name)) {
-    std::erase_if(_saved, [&](const auto& row) {
-        const std::optional<std::string> problem = TryRead(row.first, row.second);
-        if (problem) Unreadable.push_back({row.first, row.second, *problem});
-        return problem.has_value();
-    });
-}
-
-template <class Record>
-bool Table<Record>::TakeBack(const std::string& id, const std::string& json) {
-    if (_records.contains(id) || TryRead(id, json)) return false;
-    _saved[id] = json;
-    return true;
+    for (const auto& [id, json] : _saved) {
+        ReadRow(id, *json);
+        if (_records.contains(id)) continue;
+        if (const SharedText older = database.TakeFromCopy(name, id)) {
+            ReadRow(id, *older);
+            _touched.insert(id);  // so that the next transaction saves it
+        }
+    }
+    if (_unreadable.empty()) return;
+    Core::Log::Loggers::System.Warn("{0} rows of {1} can't be read, and stay as they are. The first: {2}",
+                                    _unreadable.size(), name, _unreadable.begin()->second);
 }
 
 template <class Record>
@@ -80,10 +83,12 @@ void Table<Record>::ListAll(std::vector<Database::Change>& rows) const {
 template <class Record>
 void Table<Record>::ListChanges(std::vector<Database::Change>& changes) const {
     for (const std::string& id : _touched) {
+        if (IsUnreadable(id)) continue;
         const Record* record = Find(id);
-        auto json = record ? std::optional(WriteJson(*record, Omit::Absent)) : std::nullopt;
         const auto saved = _saved.find(id);
-        if (saved == _saved.end() || saved->second != json) changes.push_back({Name, id, std::move(json)});
+        const std::string json = record ? WriteJson(*record, Omit::Absent) : "";
+        const bool isSaved = saved == _saved.end() ? !record : record && *saved->second == json;
+        if (!isSaved) changes.push_back({Name, id, record ? SharedText(json) : SharedText()});
     }
 }
 
@@ -92,7 +97,7 @@ void Table<Record>::MarkAsSaved(const std::vector<Database::Change>& changes) {
     for (const Database::Change& change : changes) {
         if (change.Table != Name) continue;
         if (change.Json) {
-            _saved[change.Id] = *change.Json;
+            _saved[change.Id] = change.Json;
         } else {
             _saved.erase(change.Id);
         }
@@ -104,7 +109,7 @@ template <class Record>
 void Table<Record>::Undo() {
     for (const std::string& id : _touched) {
         if (const auto saved = _saved.find(id); saved != _saved.end()) {
-            TryRead(id, saved->second);
+            ReadRow(id, *saved->second);
         } else {
             _records.erase(id);
         }
@@ -113,14 +118,24 @@ void Table<Record>::Undo() {
 }
 
 template <class Record>
-std::optional<std::string> Table<Record>::TryRead(const std::string& id, const std::string& json) {
+void Table<Record>::ReadRow(const std::string& id, const std::string& json) {
     const SkipUnknownNames whatANewerProgramHasAdded;  // costs only itself
     try {
         _records[id] = ReadJson<Record>(json, Format("{0} {1}", Name, id));
-        return {};
+        _unreadable.erase(id);
     } catch (const JsonError& error) {
-        return error.what();
+        _unreadable[id] = error.what();
+        TryReadPart(id, json);
     }
+}
+
+template <class Record>
+void Table<Record>::TryReadPart(const std::string& id, const std::string& json) try {
+    if (_records.contains(id)) return;  // as it was completed at the start
+    const JsonMistakes passedOver;
+    _records[id] = ReadJson<Record>(json, "");
+} catch (const JsonError&) {
+    return;  // not even its form makes sense
 }
 
 }  // namespace Vantrell::Game::Backend

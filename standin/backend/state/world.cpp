@@ -1,5 +1,7 @@
 #include "standin/backend/state/world.h"
 
+#include <chrono>
+
 #include "foundation/log.h"
 
 namespace Vantrell::Game::Backend {
@@ -13,62 +15,74 @@ template class Table<KeptReplay>;
 World::World(Backend::Settings settings)
     : Settings(std::move(settings)),
       _database(Settings.DataFolder),
-      _unreadable(_database.Load("unreadable")),
       Players(_database, "accounts"),
       Clans(_database, "clans"),
       Duos(_database, "teams"),
       Chronicles(_database, "world"),
       Replays(_database, "replays") {
-    SortOutUnreadableRows();
+    TellOfDamage();
+}
+
+World::~World() {
+    if (_isCopyOutdated) StartCopying();
 }
 
 void World::ForEachTable(auto act) { act(Players), act(Clans), act(Duos), act(Chronicles), act(Replays); }
 
-void World::SortOutUnreadableRows() {
-    std::vector<Database::Change> changes;
-    const auto putAside = [&](std::string_view table, const std::string& id, const std::string& json) {
-        const std::string key = Format("{0} {1}", table, id);
-        _unreadable[key] = json;
-        changes.push_back({"unreadable", key, json});
-        changes.push_back({table, id, {}});
+void World::TellOfDamage() const {
+    const auto& rescue = _database.Rescued;
+    if (!rescue) return;
+    Core::Log::Loggers::System.Warn(
+        "The world was damaged. {0} rows could still be read. {1} come from the copy, which is {2} minutes old",
+        rescue->Newest, rescue->FromCopy, static_cast<int>(rescue->AgeOfCopy.TotalSeconds() / 60));
+    if (!rescue->Lost.empty()) Core::Log::Loggers::System.Warn("{0} rows are lost", rescue->Lost.size());
+    if (!rescue->HasCopy) Core::Log::Loggers::System.Warn("There was no copy, so nobody knows what else is missing");
+    if (!rescue->Aside.empty()) Core::Log::Loggers::System.Warn("The damaged file is {0}", rescue->Aside.string());
+}
+
+std::vector<Database::Change> World::ListAll() {
+    std::vector<Database::Change> rows;
+    rows.reserve(Players.All().size() + Clans.All().size() + Duos.All().size());
+    ForEachTable([&](const auto& table) { table.ListAll(rows); });
+    return rows;
+}
+
+void World::KeepCopy() {
+    constexpr TimeSpan interval = TimeSpan::FromMinutes(15);
+    const TimeSpan now = Current<Clock>().Steady();
+    const bool isWriting = _copying.valid() && _copying.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (!_isCopyOutdated || now < _nextCopyAt || isWriting) return;
+    _nextCopyAt = now + interval;
+    StartCopying();
+}
+
+void World::StartCopying() {
+    const std::filesystem::path file = _database.CopyFile();
+    if (file.empty()) return;
+    const auto tell = [](const std::exception& failure) {
+        Core::Log::Loggers::System.Warn("The world's copy couldn't be written: {0}", failure.what());
     };
-    const auto takeBack = [&](auto& table) {
-        const std::string start = Format("{0} ", table.Name);
-        std::erase_if(_unreadable, [&](const auto& row) {
-            const auto& [key, json] = row;
-            if (!key.starts_with(start) || !table.TakeBack(key.substr(start.size()), json)) return false;
-            Core::Log::Loggers::System.Info("Can read {0} again", key);
-            changes.push_back({"unreadable", key, {}});
-            changes.push_back({table.Name, key.substr(start.size()), json});
-            return true;
-        });
-    };
-    ForEachTable(takeBack);
-    ForEachTable([&](const auto& table) {
-        for (const auto& row : table.Unreadable) {
-            Core::Log::Loggers::System.Warn("Put aside what can't be read: {0}", row.Problem);
-            putAside(table.Name, row.Id, row.Json);
-        }
-    });
-    if (const auto& rescue = _database.Rescued) {
-        for (const Database::Change& row : rescue->Lost) {
-            if (row.Table != "unreadable") putAside(row.Table, row.Id, "");  // so that its player is told
-        }
-        Core::Log::Loggers::System.Warn(
-            "The world was damaged. {0} of {1} records came over into a new file, and so did {2} accounts; the damaged "
-            "one is kept as {3}",
-            rescue->Saved, rescue->Saved + rescue->Lost.size(), Players.All().size(), rescue->Aside.string());
+    _isCopyOutdated = false;
+    try {
+        auto write = [file, tell, number = _database.NumberNextCopy(), rows = ListAll()] {
+            try {
+                Database::WriteFile(file, rows, number);
+            } catch (const std::exception& failure) {
+                tell(failure);
+            }
+        };
+        _copying = std::async(std::launch::async, std::move(write));
+    } catch (const std::exception& failure) {
+        tell(failure);
     }
-    if (!changes.empty()) _database.Write(changes);
 }
 
 // Memory has every row, so damage under way costs none.
 void World::Save(std::span<const Database::Change> changes) try {
     _database.Write(changes);
+    _isCopyOutdated = true;
 } catch (const Database::Damage& damage) {
-    std::vector<Database::Change> rows;
-    for (const auto& [key, json] : _unreadable) rows.push_back({"unreadable", key, json});
-    ForEachTable([&](const auto& table) { table.ListAll(rows); });
+    const std::vector<Database::Change> rows = ListAll();
     const std::filesystem::path aside = _database.Renew(rows);
     Core::Log::Loggers::System.Warn("{0}. All {1} records are in a new file; the damaged one is kept as {2}",
                                     damage.what(), rows.size(), aside.string());
@@ -96,11 +110,6 @@ bool World::TryTransact(const std::function<void()>& work) try {
 } catch (const std::exception& failure) {
     Core::Log::Loggers::System.Error("A change couldn't be saved:", failure);
     return false;
-}
-
-std::filesystem::path World::LostWorld() const {
-    const auto& rescue = _database.Rescued;
-    return rescue && rescue->Saved == 0 ? rescue->Aside : std::filesystem::path();
 }
 
 void World::DeliverNews() {

@@ -1,11 +1,11 @@
 // All that the server knows: the records, who is signed in, and the news that wait to be told.
 // Records change only within a transaction, and news leave only once it is saved.
-// A row that can't be read is put aside in the table "unreadable", and everybody else plays on. It is tried again at
-// each start, since a newer program may know more.
+// Another thread keeps a copy of it all, out of memory, so that no damage to the file gets into the copy.
 #pragma once
 
 #include <deque>
 #include <functional>
+#include <future>
 #include <map>
 #include <string>
 
@@ -34,6 +34,7 @@ struct Session {
 class World {
 public:
     explicit World(Backend::Settings settings);
+    ~World();
 
     // Saves all that the work has changed. When either throws, records and news are as they were.
     void Transact(const std::function<void()>& work);
@@ -45,12 +46,11 @@ public:
     }
     void DeliverNews();
 
-    bool IsUnreadable(const std::string& playerId) const { return _unreadable.contains("accounts " + playerId); }
-
-    // The damaged file of which this start could read nothing; usually there is none.
-    std::filesystem::path LostWorld() const;
+    // What this start has found damaged; usually nothing.
+    const std::optional<Database::Rescue>& Rescued() const { return _database.Rescued; }
 
     void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
+    void KeepCopy();                       // a quarter of an hour after the last one, if something has changed
 
     const Economy::Rules& EconomyRules() const { return Settings.Rules.Economy; }
     const Clan* ClanOf(const Player& player) const { return Clans.Find(player.ClanId); }
@@ -60,12 +60,16 @@ public:
 
 private:
     void ForEachTable(auto act);
-    void SortOutUnreadableRows();
+    std::vector<Database::Change> ListAll();
     void Save(std::span<const Database::Change> changes);
+    void TellOfDamage() const;
+    void StartCopying();
 
     Database _database;
     std::deque<std::pair<std::string, Response>> _news;
-    std::map<std::string, std::string> _unreadable;  // JSON by table and id
+    std::future<void> _copying;
+    bool _isCopyOutdated = true;
+    TimeSpan _nextCopyAt = TimeSpan::MinValue;
 
 public:
     Table<Player> Players;

@@ -5,6 +5,7 @@
 #include "app/audio/music.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/device_settings.h"
+#include "support/log_capture.h"
 #include "support/recorded_speaker.h"
 #include "support/screens/test_game.h"
 
@@ -165,14 +166,27 @@ TEST_F(Audio, TheMainThemeFadesResumesAndSaysWhenItHasStopped) {
     EXPECT_NEAR(Last().FromSeconds, 3, 0.15);
 }
 
-TEST_F(Audio, TheMainThemeGoesOnWithItsOtherClipAndMakesRoomForRewards) {
+TEST_F(Audio, AfterTheWinnersTuneTheMenusSongsTakeTurns) {
+    Music::PlayMainTheme(PostGame, false);
+    std::vector<std::string> songs;
+    for (int second = 0; second < 400 && songs.size() < 5; ++second) {
+        game.RunFor(1);
+        for (const char* song : {"Music/Menu", "Music/Hammock", "Music/Podium"}) {
+            if (Last().IsOf(song) && (songs.empty() || songs.back() != song)) songs.emplace_back(song);
+        }
+    }
+    EXPECT_THAT(songs,
+                testing::ElementsAre("Music/Podium", "Music/Menu", "Music/Hammock", "Music/Menu", "Music/Hammock"));
+}
+
+TEST_F(Audio, TheMainThemeMakesRoomForRewards) {
     Music::PlayMainTheme(PostGame, false);
     game.RunFor(3);
     EXPECT_TRUE(Last().IsOf("Music/Podium"));
     SceneManager::MarkSceneAsLoaded(Scene::ItemReward);
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
     game.RunFor(40);
-    EXPECT_TRUE(Last().IsOf("Music/Menu") || Last().IsOf("Music/Hammock"));
+    EXPECT_TRUE(Last().IsOf("Music/Menu"));
     EXPECT_FLOAT_EQ(Last().Settings.Volume, 0.05f);
 
     Music::Get()->ReduceVolumeWhileInItemRewardScene();
@@ -200,6 +214,17 @@ TEST_F(Audio, ATrackHasItsBedAtOnceAndMusicAndBirdsAfterTheCountdown) {
     Music::PlayMainTheme(PostGame, false);
     game.RunFor(2);
     EXPECT_TRUE(speaker.Sounds[1].WasStopped && !speaker.Sounds[0].WasStopped);
+}
+
+TEST_F(Audio, ARaceGoesOnWithoutMusicWhereItsFileIsDamaged) {
+    const LogCapture log;
+    game.Files["sounds/music/forest.ogg"] = "no music";
+    SceneObject* race = SceneObject::Create("Race");
+    race->AddComponent<QelmAmbientController>()->Begin(Qelm::QelmTheme::Forest, [] { return true; });
+    game.RunFor(10);
+    EXPECT_THAT(log.Lines(), testing::Contains(testing::HasSubstr("music/forest.ogg")));
+    EXPECT_TRUE(speaker.Sounds.at(0).IsOf("Ambience/Forest"));
+    EXPECT_EQ(speaker.Sounds.size(), 2u) << "and a bird";
 }
 
 }  // namespace

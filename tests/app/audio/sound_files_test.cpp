@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <regex>
 #include <set>
+#include <sstream>
 
 #include "app/audio/audio_mapper.h"
 #include "foundation/text/unicode.h"

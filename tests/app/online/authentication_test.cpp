@@ -203,7 +203,6 @@ TEST_F(Login, GoesThroughItsStepsInOrder) {
     follow(Storage::Animals->OnAnimalChanged, "animals");
     follow(Storage::Inventory->GetTrackedItem(Items::Coins).OnChangedEvent, "items");
     follow(Clans::OnMembersChanged, "clan");
-    follow(Storage::Clan->ClanMembers.OnChangedEvent, "the old list of members");
     follow(Storage::Friends->FriendRequests.OnChangedEvent, "friends");
     follow(Storage::Account->OnUsernameChangedEvent, "name");
     for (const char* action : {"first", "second"}) AddToOnAuthenticated([=] { note(action); });

@@ -19,15 +19,13 @@ protected:
     int CountAsked() { return server->Count(Normal::GetPlayerProfile); }
 };
 
-TEST_F(Questions, AreAskedAgainUntilTheirAnswerIsThere) {
+TEST_F(Questions, AreAskedAgainAfterEachLoginWhetherAnsweredOrNot) {
     Question profile;
     profile.Ask(GetPlayerProfileRequest{"moss"});
     BreakTheConnection();
     EXPECT_EQ(CountAsked(), 2);
-    BreakTheConnection();
-    EXPECT_EQ(CountAsked(), 3);
 
-    for (int i = 0; i < 3; ++i) server->Answer<GetPlayerProfileRequest>(0);
+    for (int i = 0; i < 2; ++i) server->Answer<GetPlayerProfileRequest>(0);
     BreakTheConnection();
     EXPECT_EQ(CountAsked(), 3);
 }

@@ -52,17 +52,18 @@ TEST_F(Requests, ThatCannotBeReadReachNobodyAndHarmNoOther) {
     EXPECT_TRUE(Client().IsConnectedAndAuthenticated());
 }
 
-TEST_F(Requests, AreGivenUpAfterNinetySeconds) {
+// Whether the server has carried it out, only a login tells.
+TEST_F(Requests, ThatAreGivenUpAfterNinetySecondsEndTheConnection) {
     Client().SendRequest(SelectAnimalRequest{1001});
     game.RunFor(89.9);
     EXPECT_THAT(Events(), IsEmpty());
     game.RunFor(0.2);
     EXPECT_THAT(Events(), Contains("social_request_to_response_timeout m=208 timeout=90"));
+    EXPECT_FALSE(Client().Authenticated);
 
-    server->Answer<SelectAnimalRequest>(0);
-    EXPECT_THAT(heard, ElementsAre("news"));
-    EXPECT_THAT(Warnings(), ElementsAre(HasSubstr("Didn't find request for normal response sequence (3)")));
+    game.RunFor(0.2);
     EXPECT_TRUE(Client().IsConnectedAndAuthenticated());
+    EXPECT_EQ(server->Count(Normal::Authentication), 2);
 }
 
 TEST_F(Requests, OutlastALostConnectionOnlyWhenQueued) {

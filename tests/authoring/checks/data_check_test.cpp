@@ -59,6 +59,13 @@ TEST(DataCheck, NamesFileFieldAndReason) {
     }
 }
 
+TEST(DataCheck, FindsWallsOnWhichSlowJumpersStay) {
+    ShippedFiles data;
+    data.Change("Config/Static/avatars.json", R"("Latch": {"Duration": 40)", R"("Latch": {"Duration": 20)");
+    EXPECT_THAT(CheckData(), Contains("Config/Static/Maps/2.json: Terrains: who jumps only every 2 s never gets beyond "
+                                      "X = 69"));
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Authoring

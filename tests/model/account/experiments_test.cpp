@@ -42,6 +42,7 @@ TEST(Experiments, PlaceAPlayerByTheHashOfSaltAndId) {
         R"("groups": [{"index": 0, "range_max": 67}, {"index": 1, "range_min": 67, "range_max": 68}])";
     model.Configure("Dynamic/experiments", R"([{"id": "abc", )" + groups + R"(}, {"id": "forced", )" + groups + "}]");
     model.Configure("Dynamic/experiments-dev", R"([{"id": "forced", "groups": [{"index": 8}, {"index": 9}]}])");
+    model.Hooks.IsForTester = [] { return true; };
     ExperimentOverrides::SetGroupOverride("forced", 1);
     Storage::Abba->LoadLocalExperiments();
     ASSERT_EQ(Storage::Abba->GetExperiments().size(), 2u);

@@ -28,7 +28,7 @@ TEST(GameSessionData, TwoPlayersOnOneTicketAreATeam) {
 
 TEST(GameSessionData, TheWatchDoesNotNoticeAChangeOfTheDate) {
     FreshModel model;
-    Storage::GameSessionData->StartGameWatch(model.Clock.UtcNow(), 35);
+    Storage::GameSessionData->StartGameWatch(model.Clock.Steady(), 35);
     model.Clock.Advance(TimeSpan::FromSeconds(2));
     model.Clock.Set(DateTime(2020, 1, 1));
     EXPECT_EQ(Storage::GameSessionData->GetStopWatchTime(), 2035);

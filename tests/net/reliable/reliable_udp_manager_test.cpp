@@ -48,7 +48,7 @@ struct End : Reliable::IUdpChannel {
     }
     void SendMessageAndAddToPendingQueue(Reliable::UdpMessagePtr message) override { layer.SendMessage(message); }
 
-    void Receive(ByteView datagram) { layer.OnReceiveDatagram(datagram, DateTime::FromTicks(++arrivals)); }
+    void Receive(ByteView datagram) { layer.OnReceiveDatagram(datagram, TimeSpan::FromTicks(++arrivals)); }
     void Receive(const GameServerMessage& message) { Receive(ToBytes(message)); }
 
     Layer layer;

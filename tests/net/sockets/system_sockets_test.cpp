@@ -1,3 +1,4 @@
+#include <chrono>
 #include <ctime>
 #include <gtest/gtest.h>
 #include <sys/resource.h>

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <set>
 
 #include "platform/art/mesh_builder.h"
 #include "platform/art/sprite.h"
@@ -128,6 +129,21 @@ TEST(TexelAtlas, KeepsAFullSurfaceOnlyWhileItIsShown) {
     EXPECT_EQ(made, 10);
     first = {};
     EXPECT_EQ(get(0).Surface, get(9).Surface);
+}
+
+TEST(TexelAtlas, FillsASurfaceBeforeItBeginsAnother) {
+    TexelAtlas atlas(Surface::Content::Distances);
+    std::vector<SurfaceRegion> shown;
+    std::set<Surface*> surfaces;
+    const auto show = [&](int side) {
+        const auto make = [=] { return Texels{side, side, {}, std::vector<float>(size_t(side) * side)}; };
+        shown.push_back(atlas.Get(std::to_string(shown.size()), make));
+        surfaces.insert(shown.back().Surface.get());
+    };
+    for (const int side : {600, 600, 600, 600, 600, 600, 40, 600, 600, 600}) show(side);
+    EXPECT_EQ(surfaces.size(), 2u);
+    for (int side = 30; side < 130; ++side) show(side);  // there is room in the corners of both
+    EXPECT_EQ(surfaces.size(), 2u);
 }
 
 TEST(TexelAtlas, MakesLargePicturesInBandsWithoutSeams) {

@@ -60,7 +60,6 @@ TEST_F(TextFields, EndWithoutSubmittingInEveryOtherWay) {
     const std::function<void()> ways[] = {
         [&] { Stage.TapAt(Stage.PlaceOf("Elsewhere")); },
         [&] { Field->SetInteractable(false); },
-        [&] { Field->GetObject()->DestroyNow(); },
         [&] {
             Press({Key::Escape});
             EXPECT_FALSE(Keyboard::Get().WasPressed(Key::Escape)) << "the screen must not go back as well";
@@ -79,6 +78,16 @@ TEST_F(TextFields, EndWithoutSubmittingInEveryOtherWay) {
         Stage.Type("lost");
         EXPECT_THAT(Heard, ElementsAre("change a", "end a"));
     }
+}
+
+// Those who would hear of it may be half destroyed themselves.
+TEST_F(TextFields, TellNobodyOfTheirEndWhenDestroyed) {
+    Open();
+    Stage.Tap("Field");
+    Stage.World.AddInput({.kind = InputEvent::Kind::Text, .text = "a"});
+    Stage.World.Scenes.Unload("Form");
+    Stage.RunFrames(1);
+    EXPECT_THAT(Heard, ElementsAre());
 }
 
 TEST_F(TextFields, RefuseWhatTheirRulesForbid) {

@@ -16,6 +16,12 @@ using Kind = InputEvent::Kind;
 
 std::string heard;
 
+int CountOf(std::string_view what) {
+    int count = 0;
+    for (size_t at = heard.find(what); at != heard.npos; at = heard.find(what, at + 1)) ++count;
+    return count;
+}
+
 class Listener : public Component {
 protected:
     void Hear(std::string_view what) {
@@ -60,7 +66,8 @@ struct Touches : testing::Test {
           "components": [{"component": "Canvas", "_scaling": "Pixels"}], "children": [
             {"name": "Panel", "rectangle": {"size": [400, 400]}, "look": {"component": "TouchArea"}, "children": [
               {"name": "Button", "rectangle": {"size": [100, 100]},
-               "components": [{"component": "Presser"}, {"component": "TouchKey", "_key": "Space"}], "children": [
+               "components": [{"component": "Presser"}, {"component": "TouchKey", "_key": "Space"},
+                              {"component": "TouchKey", "_key": "Enter"}], "children": [
                 {"name": "Face", "rectangle": {"size": [100, 100]}, "look": {"component": "TouchArea"}}]},
               {"name": "Other", "rectangle": {"size": [50, 50], "position": [0, 150]},
                "look": {"component": "TouchArea"}, "components": [{"component": "Presser"}]}]},
@@ -105,17 +112,68 @@ TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
     EXPECT_EQ(heard, "");
 }
 
-TEST_F(Touches, TheSecondPressOfADoubleClickIsNotForWhatTheFirstOneBrings) {
-    Stage.Find("Cover")->AddComponent<Presser>();
+// The first press brings the cover, and others follow it at the same place.
+TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
+    SceneObject* cover = Stage.Find("Cover");
+    cover->AddComponent<Presser>();
+    const auto tap = [&] {
+        Stage.TouchDown(Button);
+        Stage.TouchUp(Button);
+    };
+    const auto press = [&](Key key) { return [&, key] { Stage.Press(key); }; };
+    const struct {
+        std::string hurry;
+        std::function<void()> press;
+        bool isCovered;
+        std::vector<double> pauses;
+        int counted;
+    } cases[] = {
+        {"a double click", tap, true, {0.2}, 0},
+        {"one within half a second", tap, true, {0.5}, 0},
+        {"one who has looked", tap, true, {0.6}, 1},
+        {"a triple click", tap, true, {0.5, 0.5}, 0},
+        {"a finger that hammers on", tap, true, {0.4, 0.4, 0.4, 0.4}, 2},
+        {"as often as one likes, where nothing changes", tap, false, {0.1, 0.1, 0.1, 0.1}, 4},
+        {"Enter twice", press(Key::Enter), true, {0.5}, 0},
+        {"Enter again, after a look", press(Key::Enter), true, {0.6}, 1},
+        {"a key of a race", press(Key::Space), true, {0.1}, 1},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.hurry);
+        cover->SetActive(false);
+        Stage.RunFor(2);
+        each.press();
+        Stage.RunFrames(1);
+        cover->SetActive(each.isCovered);
+        heard.clear();
+        for (const double pause : each.pauses) {
+            Stage.RunFor(pause);
+            each.press();
+        }
+        Stage.RunFrames(1);
+        EXPECT_EQ(CountOf(" up"), each.counted);
+    }
+}
+
+TEST_F(Touches, AFrameThatHitchesGivesNobodyTimeToLook) {
+    SceneObject* cover = Stage.Find("Cover");
+    cover->AddComponent<Presser>();
     Stage.TapAt(Button);
+    cover->SetActive(true);
+    for (int i = 0; i < 2; ++i) Stage.World.RunFrame(TimeSpan::FromSeconds(FrameTime::LongestStep));
+    heard.clear();
     Stage.TapAt(Button);
-    EXPECT_EQ(std::exchange(heard, {}), "Button enter, Button down, Button up, Button down, Button up");
-    Stage.Find("Cover")->SetActive(true);
-    Stage.World.RunFrame(TimeSpan::FromSeconds(FrameTime::LongestStep));  // what the first one brings may take long
+    EXPECT_EQ(CountOf("down"), 0);
+}
+
+TEST_F(Touches, AButtonThatMeansSomethingElseAfterAPressIsPressedOnce) {
     Stage.TapAt(Button);
-    EXPECT_EQ(std::exchange(heard, {}), "Button exit, Cover enter");
+    Input.KeepDoublePressFrom(*Stage.Find("Panel"));
+    heard.clear();
     Stage.TapAt(Button);
-    EXPECT_EQ(heard, "Cover down, Cover up");
+    EXPECT_EQ(heard, "");
+    Stage.Tap("Other");
+    EXPECT_EQ(CountOf("Other up"), 1);
 }
 
 TEST_F(Touches, ADragBeginsAtTheThresholdAndTakesTheFingerFromTheButton) {

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
+#include <stdexcept>
 
 namespace Vantrell {
 

@@ -9,6 +9,8 @@
 #include <functional>
 #include <map>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 #include "support/screens/test_game.h"
 
@@ -22,11 +24,11 @@ struct Preview {
 
 class Previews {
 public:
-    Previews(std::initializer_list<Preview> previews) {
-        for (const Preview& preview : previews) {
-            if (!All().emplace(preview.Name, preview).second) throw std::logic_error("Two previews: " + preview.Name);
-        }
-    }
+    using List = std::vector<Preview>;
+
+    Previews(std::initializer_list<Preview> previews) { Add(previews); }
+    // A list that follows the data is made when it is needed, since files are only found then.
+    explicit Previews(List (*make)()) { Waiting().push_back(make); }
 
     static std::vector<std::string> GetNames() {
         std::vector<std::string> names;
@@ -40,9 +42,24 @@ public:
     }
 
 private:
-    static std::map<std::string, Preview>& All() {
-        static std::map<std::string, Preview> all;
-        return all;
+    using ByName = std::map<std::string, Preview>;
+
+    static void Add(const List& previews) {
+        for (const Preview& preview : previews) {
+            if (!Known().emplace(preview.Name, preview).second) throw std::logic_error("Two previews: " + preview.Name);
+        }
+    }
+    static const ByName& All() {
+        for (const auto make : std::exchange(Waiting(), {})) Add(make());
+        return Known();
+    }
+    static ByName& Known() {
+        static ByName known;
+        return known;
+    }
+    static std::vector<List (*)()>& Waiting() {
+        static std::vector<List (*)()> waiting;
+        return waiting;
     }
 };
 

@@ -270,6 +270,11 @@ TEST_F(AccountScreens, AnInvitationIsSharedWithItsText) {
     game.RunFor(0.5);
     game.TapAndSettle("Invite");
     EXPECT_THAT(phone.Calls, Contains("share Race me in Vantrell! https://link.vantrell.example/short"));
+
+    phone.HasShareSheet = false;
+    game.TapAndSettle("Invite");
+    EXPECT_THAT(phone.Calls, Contains(AllOf(StartsWith("copy \"/"),
+                                            EndsWith("/vantrell\" --link \"https://link.vantrell.example/short\""))));
 }
 
 }  // namespace

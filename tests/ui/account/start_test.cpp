@@ -165,14 +165,31 @@ TEST_F(StartUp, ADesktopKeepsItsGameAccountAndLogsNoCode) {
     EXPECT_THAT(written, AllOf(HasSubstr("Event login_game_service_success"), Not(HasSubstr(code))));
 }
 
-TEST_F(StartUp, WithoutConsentOrWithoutANetworkItOnlyQuits) {
+TEST_F(StartUp, WithoutConsentItQuits) {
     Start();
     game.Tap("Gdpr/Reject");
     EXPECT_TRUE(game.World.IsQuitting());
+}
 
+TEST_F(StartUp, WaitsForANetwork) {
     phone.Network = NetworkReachability::NotReachable;
-    Start();
+    StartAsKnownPlayer();
     EXPECT_EQ(Dialogue(), "No internet");
+    phone.Network = NetworkReachability::ViaLocalAreaNetwork;
+    game.RunFor(1);
+    ExpectMenu();
+}
+
+TEST_F(StartUp, TellsOfAServerThatCannotSaveAndGoesOnTrying) {
+    server.Account.reset();
+    StartAsKnownPlayer();
+    for (int attempt = 0; attempt < 8; ++attempt) {
+        server.Refuse<AuthenticationRequest>(ErrorCodes::NotSaved);
+        game.RunFor(5.2);
+        EXPECT_EQ(Dialogue(), "The server needs a moment");
+    }
+    server.Answer<AuthenticationRequest>(YoungAccount());
+    ExpectMenu();
 }
 
 TEST_F(StartUp, AServerThatIsAbsentOrSilentEndsInARetry) {

@@ -1,6 +1,8 @@
 // Made-up clans, and players in front of the clans screen.
 #pragma once
 
+#include <cstdio>
+
 #include "../menu/menu_players.h"
 #include "foundation/time/clock.h"
 #include "model/messages/clans.h"

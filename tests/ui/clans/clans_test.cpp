@@ -184,6 +184,7 @@ TEST(ClanPage, AClosedClanTellsWhyAndTakesAnInvitation) {
 
 TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
     TestGame game;
+    ConnectWidgetsToModel(game.Hooks);
     FakeServers& server = SignInForClans(game);
     SceneManager::MarkSceneAsLoaded(Scene::PostGame);
     InspectClan(game, server, NightOwls());
@@ -192,7 +193,7 @@ TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
     EXPECT_EQ(server.Count(Asked::JoinOpenClan), 1);
     server.Refuse<JoinOpenClanRequest>(SocialServerErrorCodes::ClanJoinOpenFull);
     game.Settle();
-    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("can't take you in"));
+    EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("is full"));
 
     game.Tap("Join");
     server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/screens/modal_dialogue.h"
+#include "model/messages/matchmaking.h"
 #include "ui/friends/social_players.h"
 #include "ui/profile/report_scene.h"
 #include "ui/social/friends/friend_element.h"
@@ -135,9 +136,15 @@ TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
 }
 
 TEST_F(FriendsScreen, TheLargeButtonFollowsTheParty) {
+    server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy")});
     TapRow("Own/List", 0);
     game.Tap("Profile/Invite");
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party") << "nobody knows yet what comes of it";
+    server.Answer<InviteFriendToPartyRequest>(0);
     EXPECT_EQ(game.TextOf("Profile/Invite"), "Sent!");
+    game.RunFor(61);
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party");
+    PartyModule::Instance().LeaveParty();
     JoinUsualParty(server);
     EXPECT_EQ(game.TextOf("Profile/Invite"), "In your party");
     PartyModule::Instance().LeaveParty();
@@ -188,6 +195,7 @@ TEST_F(FriendsScreen, AnAcceptanceThatIsRefusedIsTakenBack) {
     EXPECT_TRUE(Storage::Friends->IsFriend("311"));
     server.Refuse<AcceptFriendInviteRequest>(AcceptFriendResponse::TooManyFriends);
     EXPECT_FALSE(Storage::Friends->IsFriend("311"));
+    EXPECT_TRUE(game.CanTouch("FriendRequest/Accept")) << "for when there is room again";
 }
 
 TEST_F(FriendsScreen, TheReferralPageShowsWhatTheServerCounts) {

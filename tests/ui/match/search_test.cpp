@@ -32,8 +32,9 @@ void ExpectReturnWith(TestGame& game, const std::string& bodyTerm) {
     EXPECT_EQ(RaceConnection::Find(), nullptr);
     EXPECT_EQ(Storage::GameSessionData->GetMatch(), nullptr);
     const std::string body = Current<TextLookup>().Translate(bodyTerm).value();
-    ASSERT_TRUE(ModalDialogue::IsShowing());
-    EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(body.substr(0, body.find('{'))));
+    const bool isNote = bodyTerm == "PRE_GAME/CANCELLED";
+    ASSERT_NE(ModalDialogue::IsShowing(), isNote);
+    EXPECT_THAT(game.TextOf(isNote ? "FloatMessage" : "ModalDialogue"), HasSubstr(body.substr(0, body.find('{'))));
 }
 
 void SayAsRaceServer(std::optional<int> lobbyMap, int startMap) {
@@ -68,7 +69,7 @@ TEST(SearchEnd, EachStatusOfATicketHasItsDialogue) {
     } cases[] = {
         {TicketStatus::AssemblyTimeout, "", "PARTY/SOMEONE_FAILED_CONNECT_BODY"},
         {TicketStatus::Failure, "", "PRE_GAME/UNKNOWN_ERROR_BODY"},
-        {TicketStatus::Cancelled, FakeServers::PlayerId, "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC"},
+        {TicketStatus::Cancelled, FakeServers::PlayerId, "PRE_GAME/CANCELLED"},
         {TicketStatus::Cancelled, "Bramble", "PARTY/SOMEONE_CANCELLED_BODY"},
         {TicketStatus::NoGameServerFound, "", "MENU/NO_GAME_SERVER_FOUND"},
         {TicketStatus::DidNotFindAnyPlayers, "", "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC"},
@@ -197,7 +198,7 @@ TEST_F(Search, TheElitesWaitForEverButNotForAnUnansweredCancel) {
     EXPECT_TRUE(IsSearching());
     EXPECT_EQ(server.Sent<CancelMatchTicketRequest>().size(), 1u);
     game.RunFor(3.2);
-    ExpectReturnWith(game, "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC");
+    ExpectReturnWith(game, "PRE_GAME/CANCELLED");
 }
 
 TEST_F(Search, WhoGoesAwayLosesNoElitesTicket) {

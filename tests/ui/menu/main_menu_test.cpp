@@ -122,8 +122,8 @@ TEST_F(OnTheMenu, ALeaderSearchesOnceAllAreReady) {
     Party& party = *PartyModule::TryGetParty();
     for (const bool isReady : {true, false}) {
         game.RunFor(1);
-        Menu().Play();
-        Menu().Play();  // a double click
+        const Vector2 place = game.PlaceOf("PlayButton");
+        for (int click = 0; click < 2; ++click) game.TapAt(place);
         EXPECT_EQ(party.Players[0].readytoplay(), isReady);
     }
     game.RunFor(1);

@@ -35,6 +35,7 @@ struct FinishedRace {
         finishTimePercentiles [{percentile: 1 timeInMillis: 39800}, {percentile: 10 timeInMillis: 42500},
                                {percentile: 50 timeInMillis: 47250}])";
     std::string TeamStats;
+    std::string Look;  // the track's, if it isn't dressed as its theme
 
     FakeServers& Prepare() const {
         AuthenticationResponse account = YoungAccount();
@@ -58,6 +59,7 @@ struct FinishedRace {
         Receive(race.PlayerResultProgression, PlayerStats);
         Receive(race.TeamResultProgression, TeamStats);
         race.Results = std::make_shared<Results>(std::nullopt, Theme, racers);
+        race.Results->Look = Look;
         return servers;
     }
 

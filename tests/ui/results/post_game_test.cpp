@@ -180,6 +180,7 @@ TEST_F(RaceResults, AfterDuosStrangersCanBecomeFriends) {
     EXPECT_FALSE(Sees("Winners/Right/AddFriend") || Sees("Losers/Right/AddFriend"));  // the player, and the bot
     game.Tap("Winners/Left/AddFriend");
     EXPECT_EQ(servers.Last<FriendRequest>().PlayerId, "bramble");
+    servers.Answer<FriendRequest>(0);
     EXPECT_FALSE(Sees("Winners/Left/AddFriend"));
     EXPECT_TRUE(Sees("Losers/Left/AddFriend"));
 }
@@ -279,10 +280,11 @@ TEST_F(RaceResults, APanelNeedsItsLastOnboardingStepItsUnlockAndItsParent) {
     EXPECT_FALSE(Sees("Step") || Sees("Road"));
 }
 
-TEST(RaceFigures, TimesAreSecondsAndAtMost99Hundredths) {
-    for (const auto& [frame, text] : {std::pair{0, "--:--"}, {1, "0:03"}, {45, "1:50"}, {2265, "75:50"}})
+TEST(RaceFigures, TimesReadAsSecondsAndAtMost99Hundredths) {
+    for (const auto& [frame, text] :
+         {std::pair{0, "--:--"}, {1, "0.03"}, {1731, "57.70"}, {1881, "1:02.70"}, {2265, "1:15.50"}})
         EXPECT_EQ(FormatFrameToTime(frame), text);
-    for (const auto& [millis, text] : {std::pair{-5, "--:--"}, {1200, "1:20"}, {1996, "1:99"}})
+    for (const auto& [millis, text] : {std::pair{-5, "--:--"}, {1200, "1.20"}, {1996, "1.99"}})
         EXPECT_EQ(MillisToTime(millis), text);
 }
 

@@ -85,6 +85,11 @@ const Previews resultsPreviews{
              game);
      },
      WholeSequence},
+    {"Results/Night",
+     [](TestGame& game) {
+         FinishedRace{.Theme = Qelm::QelmTheme::Cloudy, .Places = {1, 3, 2, 4}, .Look = "Heights"}.Open(game);
+     },
+     WholeSequence},
     {"Results/Unfolded",
      [](TestGame& game) {
          OpenWithQuests(game, {.Theme = Qelm::QelmTheme::Cloudy, .Places = {4, 2, 1, 3}});

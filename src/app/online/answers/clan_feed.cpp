@@ -28,6 +28,21 @@ void ReadDates(std::vector<Entry>& entries) {
     }
 }
 
+// All that the server knows. Where that only continues what was known, the lines that the player reads stay in place.
+template <class Entry>
+void TakeWhole(Utils::ObjectIdSortedList<Entry>& known, std::vector<Entry> entries) {
+    std::ranges::stable_sort(entries, {}, &Entry::SentAt);
+    const auto isThere = [&](const Entry& one) {
+        return std::ranges::any_of(entries, [&](const Entry& other) { return other.ObjectId() == one.ObjectId(); });
+    };
+    if (known.IsSet && std::ranges::all_of(known, isThere)) {
+        for (const Entry& entry : entries) known.TryInsert(entry);
+        return;
+    }
+    known.clear();
+    known.Set(std::move(entries));
+}
+
 void StoreChat(Answer<GetClanChatResponse> answer) {
     Clans& clan = *Storage::Clan;
     std::vector<ClanChat>& lines = answer->Chat;
@@ -36,11 +51,7 @@ void StoreChat(Answer<GetClanChatResponse> answer) {
     for (ClanChat& line : lines) line.IsLocalPlayer = line.PlayerId == Storage::Account->PlayerId();
 
     const bool isWholeChat = answer.To<GetClanChatRequest>();
-    if (isWholeChat) {
-        std::ranges::stable_sort(lines, {}, &ClanChat::SentAt);
-        clan.Chat.clear();
-        clan.Chat.Set(lines);
-    }
+    if (isWholeChat) TakeWhole(clan.Chat, lines);
     for (const ClanChat& line : lines) {
         const bool isUnseen = isWholeChat ? line.SentAt > clan.LastSetUnseenChat : clan.Chat.TryInsert(line);
         if (isUnseen) clan.IncrementUnseenMessages();
@@ -126,11 +137,8 @@ void StoreEvents(Answer<GetClanEventsResponse> answer) {
     if (!clan.IsInClan() || !answer->Events) return;
     std::vector<ClanEvent>& events = *answer->Events;
     ReadDates(events);
+    if (answer.To<GetClanEventsRequest>()) return TakeWhole(clan.Events, events);
     std::ranges::stable_sort(events, {}, &ClanEvent::SentAt);
-    if (answer.To<GetClanEventsRequest>()) {
-        clan.Events.clear();
-        return clan.Events.Set(events);
-    }
     ClanNews news;
     for (const ClanEvent& event : events) {
         // What follows the player's own kick is no longer the player's business.

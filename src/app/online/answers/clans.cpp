@@ -5,13 +5,11 @@
 #include "app/online/answer_table.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
-#include "app/screens/modal_dialogue.h"
 #include "app/services/analytic_call.h"
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/error_codes.h"
 #include "model/social/clans.h"
-#include "model/social/party.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 
@@ -24,11 +22,6 @@ using Core::Log::Loggers;
 void EnterClan(const JoinClanSync& clan) {
     Storage::Clan->JoinClan(clan.ClanState, clan.ClanRank);
     SocialServer::Instance().QueueRequest(GetClanMembersRequest());
-    ChangeOwnLobbyCard([&](Party::Player& card) {
-        const std::vector<int> badge = clan.ClanState.Emblem.ToList();
-        card.set_clanname(clan.ClanState.Name);
-        card.mutable_clanbadge()->Assign(badge.begin(), badge.end());
-    });
 }
 
 void FoundClan(Answer<CreateClanResponse> clan) {
@@ -54,15 +47,16 @@ void LeaveClan(Answer<LeaveClanResponse>) {
     Storage::Clan->LeaveClan();
 }
 
-void KeepLeaderInClan(Answer<LeaveClanResponse> refusal) {
-    if (refusal.ErrorCode() != LeaveClanResponse::LeaderCannotLeave) return;
-    ModalDialogue::Show("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_CLAN_CANT_LEAVE");
+// Unasked it is the own clan's, of which a member has a new name or picture.
+bool AreOwnMembers(Answer<GetClanMembersResponse> answer) {
+    const auto* request = answer.To<GetClanMembersRequest>();
+    if (!request) return answer.Envelope().SequenceNumber == 0;
+    return !request->ClanId || Storage::Clan->SameClan(*request->ClanId);
 }
 
 void StoreMembers(Answer<GetClanMembersResponse> answer) {
     Clans& clan = *Storage::Clan;
-    const auto* request = answer.To<GetClanMembersRequest>();
-    if (!request || !clan.IsInClan() || (request->ClanId && !clan.SameClan(*request->ClanId))) return;
+    if (!clan.IsInClan() || !AreOwnMembers(answer)) return;
     for (ClanMember& member : answer->ClanMembers) {
         // Who is online is told apart from this, and only when it changes.
         if (const auto known = clan.GetClanMember(member.PlayerId)) member.State = known->State;
@@ -106,25 +100,21 @@ void NoteClanInvite(Answer<InviteToClanResponse> answer) {
     if (request) Loggers::Clan.Info("Successfully invited {0} to clan", request->FriendId);
 }
 
-void TellOfFullClan(Answer<InviteToClanResponse> refusal) {
-    if (refusal.ErrorCode() != SocialServerErrorCodes::ClanInviteClanFull) return;
-    ModalDialogue::Show("MISC/ERROR_HEADER", "CLAN/FLOATING_CLAN_FULL");
-}
-
 }  // namespace
 
 void AddClanAnswers(AnswerTable& table) {
     table.On<CreateClanResponse>({FoundClan});
     table.On<AcceptClanResponse>({EnterByInvitation});
     table.On<JoinOpenClanResponse>({EnterOpenClan});
-    table.On<LeaveClanResponse>({LeaveClan, KeepLeaderInClan});
+    table.On<LeaveClanResponse>({LeaveClan});
     table.On<GetClanMembersResponse>({StoreMembers});
     table.On<GetClanDetailsResponse>({StoreOwnDetails});
     table.On<EditClanResponse>({StoreOwnDetails});
     table.On<GetOpenClansResponse>({StoreOpenClans});
     table.On<GotInviteToClanResponse>({StoreClanInvite});
     table.On<RemoveClanInviteResponse>({ForgetClanInvite});
-    table.On<InviteToClanResponse>({NoteClanInvite, TellOfFullClan, {SocialServerErrorCodes::ClanInviteClanFull}});
+    table.On<InviteToClanResponse>(
+        {.Execute = NoteClanInvite, .ExpectedCodes = {SocialServerErrorCodes::ClanInviteClanFull}});
     table.On<ChangeClanRankResponse>({[](auto) { Loggers::Clan.Info("Change player rank successfully"); }});
     table.On<KickPlayerFromClanResponse>({[](auto) { Loggers::Clan.Info("Kicked successfully"); }});
     table.On<SetClanMotdResponse>({[](auto) { Loggers::Clan.Info("Set MOTD succesfully"); }});

@@ -15,7 +15,9 @@
 #include "model/messages/account.h"
 #include "model/messages/error_codes.h"
 #include "model/storage.h"
+#include "platform/frame/routine.h"
 #include "platform/frame/world.h"
+#include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
 
@@ -27,12 +29,20 @@ ModalDialogue::Option QuitButton() {
     return ModalDialogue::Option("MISC/QUIT", [] { Current<World>().Quit(); });
 }
 
+// Whatever is open makes way, dialogues too: the player must not take it for a lost connection.
+void ShutOut(std::string titleTerm, std::string descriptionTerm, ModalDialogue::Choice accept,
+             ModalDialogue::Choice cancel, TermParameters descriptionParams = {}) {
+    ModalDialogue::ForceHide();
+    ModalDialogue::Load(std::move(titleTerm), std::move(descriptionTerm), std::move(accept), std::move(cancel), {}, {},
+                        std::move(descriptionParams));
+}
+
 void DemandUpdate() {
     BaseAnalyticCall::LogEvent("show_force_update", LogOnce::Yes);
-    ModalDialogue::Load("SETTINGS/UPDATE_HEADER", "SETTINGS/UPDATE_BODY", {}, ModalDialogue::Option("MISC/UPDATE", [] {
-                            OpenAppStore();
-                            DemandUpdate();  // nothing lies behind it
-                        }));
+    ShutOut("SETTINGS/UPDATE_HEADER", "SETTINGS/UPDATE_BODY", {}, ModalDialogue::Option("MISC/UPDATE", [] {
+                OpenAppStore();
+                DemandUpdate();  // nothing lies behind it
+            }));
 }
 
 // The loading screen downloads. Where the player is past it and has nothing to lose, the game goes back there.
@@ -45,7 +55,29 @@ void CompareConfiguration(const std::string& serverHash) {
     }
 }
 
+// The server itself has failed, such as for want of space. The player is told until it lets somebody in again.
+struct ServerTrouble {
+    bool isTold = false;
+    RoutineHandle nextAttempt;
+};
+
+Routine TryAgainLater() {
+    co_await RealSeconds(5);
+    if (SocialServer::Instance().Authenticated) co_return;
+    SocialServerModule::OnResumed.Raise();
+    SocialServer::Instance().Connect();
+}
+
+void TellOfTrouble() {
+    ServerTrouble& trouble = InWorld<ServerTrouble>();
+    trouble.nextAttempt.Stop();
+    trouble.nextAttempt = SocialServerModule::Instance().StartRoutine(TryAgainLater());
+    if (std::exchange(trouble.isTold, true)) return;
+    ModalDialogue::Show("SETTINGS/SERVER_TROUBLE_HEADER", "SETTINGS/SERVER_TROUBLE_BODY", {}, QuitButton());
+}
+
 void LetIn(Answer<AuthenticationResponse> account) {
+    if (std::exchange(InWorld<ServerTrouble>().isTold, false)) ModalDialogue::Unload();
     SocialServer::Instance().SetShouldReconnect(true);
     if (ForcedToUpdate(*account)) return DemandUpdate();
     // Who reads it later takes it for a version.
@@ -57,23 +89,25 @@ void LetIn(Answer<AuthenticationResponse> account) {
 }
 
 void TellOfBan(const std::string& duration) {
-    ModalDialogue::Load("SETTINGS/BANNED_HEADER", "SETTINGS/BANNED_BODY", {}, QuitButton(), {}, {},
-                        {{"TIME", duration}});
+    ShutOut("SETTINGS/BANNED_HEADER", "SETTINGS/BANNED_BODY", {}, QuitButton(), {{"TIME", duration}});
 }
 
 // To sign in again would end the other game's connection in turn. So nothing goes on here until the player is back.
 void MakeWayForOtherGame() {
     SocialServerModule::Restart();
-    ModalDialogue::ForceHide();
-    ModalDialogue::Load("SETTINGS/PLAYING_ELSEWHERE_HEADER", "SETTINGS/PLAYING_ELSEWHERE_BODY",
-                        ModalDialogue::Option("SETTINGS/PLAY_HERE", Singularity::ShutdownRestart));
+    ShutOut("SETTINGS/PLAYING_ELSEWHERE_HEADER", "SETTINGS/PLAYING_ELSEWHERE_BODY",
+            ModalDialogue::Option("SETTINGS/PLAY_HERE", Singularity::ShutdownRestart), {});
 }
 
 void StayOut(Answer<AuthenticationResponse> refusal) {
     if (refusal.ErrorCode() == ErrorCodes::PlayingElsewhere) return MakeWayForOtherGame();
+    if (refusal.ErrorCode() == ErrorCodes::NotSaved) return TellOfTrouble();
     SocialServer::Instance().SetShouldReconnect(false);
-    if (refusal.ErrorCode() != SocialServerErrorCodes::AuthenticateBanned) return;
-    TellOfBan(Utils::Extensions::TryApplyTranslation("SETTINGS/BANNED_TIME_UNKNOWN"));
+    if (refusal.ErrorCode() == SocialServerErrorCodes::AuthenticateBanned) {
+        TellOfBan(Utils::Extensions::TryApplyTranslation("SETTINGS/BANNED_TIME_UNKNOWN"));
+    } else if (SceneManager::IsSceneLoaded(Scene::MainMenu)) {
+        Singularity::ShutdownRestart();  // the loading screen is refused as well, and offers a way on
+    }
 }
 
 void LogRefusedAuthentication(Answer<AuthenticationResponse> refusal) {
@@ -93,7 +127,7 @@ void ThrowOut(Answer<BanResponse> ban) {
 }
 
 void TellOfMaintenance(Answer<MaintenanceResponse>) {
-    ModalDialogue::Load("SETTINGS/MAINTENANCE_HEADER", "SETTINGS/MAINTENANCE_BODY", {}, QuitButton());
+    ShutOut("SETTINGS/MAINTENANCE_HEADER", "SETTINGS/MAINTENANCE_BODY", {}, QuitButton());
 }
 
 }  // namespace

@@ -24,13 +24,6 @@ void CountAcceptedRequest(Answer<AcceptFriendResponse> answer) {
     BaseAnalyticCall::LogEvent("accept_friend_request", "friendId", answer->PlayerId);
 }
 
-// The list has had the friend since the player's tap.
-void TakeBackAcceptance(Answer<AcceptFriendResponse> answer) {
-    const auto* request = answer.To<AcceptFriendInviteRequest>();
-    if (request && answer.ErrorCode() != SocialServerErrorCodes::AcceptFriendRequestAlreadyFriends)
-        FriendsState::RemoveFriendFromList(Storage::Friends->Friends, request->PlayerId);
-}
-
 void CountSearch(Answer<PlayerSearchResponse> answer) {
     AnalyticsParameters parameters{{"num_matches", int64_t{std::ssize(answer->Matches)}}};
     const auto* request = answer.To<PlayerSearchRequest>();
@@ -131,9 +124,8 @@ void AddFriendAnswers(AnswerTable& table) {
     table.On<FriendResponse>({.Execute = CountSentRequest,
                               .ExpectedCodes = {FriendResponse::AlreadyFriends, FriendResponse::NoSuchPlayer,
                                                 FriendResponse::TooManyFriends}});
-    table.On<AcceptFriendResponse>({.Execute = CountAcceptedRequest,
-                                    .ExecuteFailed = TakeBackAcceptance,
-                                    .ExpectedCodes = {AcceptFriendResponse::TooManyFriends}});
+    table.On<AcceptFriendResponse>(
+        {.Execute = CountAcceptedRequest, .ExpectedCodes = {AcceptFriendResponse::TooManyFriends}});
     table.On<PlayerSearchResponse>({CountSearch});
     table.On<GotFriendRequestResponse>({StoreFriendRequest});
     table.On<GotFriendAcceptedResponse>({StoreNewFriend});

@@ -1,12 +1,11 @@
 #include "app/online/answers/ranking_reset.h"
 
-#include "app/screens/scene_manager.h"
+#include "app/online/menu_news.h"
 #include "foundation/time/clock.h"
 #include "foundation/within_int.h"
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
-#include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/preference.h"
 #include "model/storage.h"
@@ -60,9 +59,8 @@ void TellOfRankingReset() {
     std::string& queuedFor = InWorld<QueuedReset>().playerId;
     const std::string& playerId = Storage::Account->PlayerId();
     if (queuedFor == playerId || !Current<Preferences>().HasKey(KeyOfUnseen())) return;
-    if (SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::PreGame)) return Show();
     queuedFor = playerId;
-    Current<Hooks>().QueuePopup(0, Show);
+    TellAtMenu(Show);
 }
 
 }  // namespace Vantrell::Game

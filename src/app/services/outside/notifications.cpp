@@ -51,7 +51,7 @@ std::optional<CustomPushData> ReadCustomData(const PushMessages::Message& messag
         auto custom = ReadJson<CustomPushData>(*json, "a push message");
         if (custom.Kind == CustomPushData::Invite)
             static_cast<PartyInvite&>(custom) = ReadJson<PartyInvite>(*json, "a push message");
-        custom.ReceivedAtTimestamp = Current<Clock>().UtcNow();
+        custom.ReceivedAtTimestamp = Current<Clock>().Steady();
         return custom;
     } catch (const JsonError& error) {
         Loggers::Notification.Warn(error.what());

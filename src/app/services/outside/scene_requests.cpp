@@ -47,8 +47,10 @@ void OpenRequestedScene(Scene scene) {
 }
 
 void RequestScene(std::string_view sceneId, std::string_view kindOfSource, std::string_view source) {
-    if (auto action = ExternalOpenSceneResolver::SceneIdToAction(sceneId))
-        return ExternalOpenSceneResolver::ActionQueue().push_back(std::move(action));
+    if (auto action = ExternalOpenSceneResolver::SceneIdToAction(sceneId)) {
+        ExternalOpenSceneResolver::ActionQueue().push_back(std::move(action));
+        return ExternalOpenSceneResolver::OnRequest.Raise();
+    }
     Core::Log::Loggers::Scene.Info("Failed to open scene from a {0}: {1}\n{2}", kindOfSource, sceneId, source);
 }
 

@@ -1,10 +1,13 @@
-// Screens that a link or a push message asks for. They wait for the main menu, which takes one at each visit, so that
-// nothing from outside interrupts a race or the start. A screen's conditions count when its turn has come.
+// Screens that a link or a push message asks for. They wait for the main menu, which takes one at each visit and those
+// that come meanwhile, so that nothing from outside interrupts a race or the start. A screen's conditions count when
+// its turn has come.
 #pragma once
 
 #include <deque>
 #include <functional>
 #include <string_view>
+
+#include "foundation/event.h"
 
 namespace Vantrell::Game {
 
@@ -18,7 +21,8 @@ public:
     static void OpenSceneFromDynamicLink(std::string_view dynamicLink, std::string_view sceneId);
 
     static Action SceneIdToAction(std::string_view sceneId);  // empty for what a link may not open
-    static std::deque<Action>& ActionQueue();                 // the oldest first; outlasts soft restarts
+    static inline Event<> OnRequest;
+    static std::deque<Action>& ActionQueue();  // the oldest first; outlasts soft restarts
 };
 
 }  // namespace Vantrell::Game

@@ -9,10 +9,47 @@
 #include "model/account/app_state.h"
 #include "model/account/device_settings.h"
 #include "model/account/statistics.h"
+#include "model/messages/authentication.h"
+#include "model/messages/purchases.h"
 #include "model/storage.h"
+#include "model/store/store.h"
+#include "net/entrypoint/sequence_map.h"
 #include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
+
+namespace {
+
+// The claim of what a video pays. The screen that has offered it may be gone by then, with a connection that broke; and
+// the claim may get lost, after which only the next login tells whether the server has paid.
+struct VideoClaim {
+    std::optional<Request> request;
+    std::optional<int> leftBeforeLogin;
+    Subscription losses, logins;
+};
+
+// How often the player may still be paid for the same.
+int CountLeft(const Request& claim) {
+    const auto* purchase = claim.As<PurchaseStoreOfferRequest>();
+    const Store::Offer offer = purchase ? Storage::Store->TryGetOffer(purchase->OfferId) : nullptr;
+    if (purchase) return offer ? offer->ChargesLeft.value_or(1) : 0;
+    const auto& bank = Storage::Progression->DailyGemBankState;
+    return bank && !bank->Claimed;
+}
+
+void AskAgainIfLost(const Request& claim) {
+    InWorld<VideoClaim>().losses = SocialServer::OnRequestLost.Subscribe([claim](const Request& lost) {
+        if (AskForTheSame(lost, claim)) InWorld<VideoClaim>().leftBeforeLogin = CountLeft(claim);
+    });
+    InWorld<VideoClaim>().logins =
+        SocialServer::OnNetworkSuccessEvent.Subscribe([claim](const Request*, const Response& answer) {
+            if (!answer.As<AuthenticationResponse>()) return;
+            const auto before = std::exchange(InWorld<VideoClaim>().leftBeforeLogin, std::nullopt);
+            if (before && CountLeft(claim) == *before) SocialServer::Instance().QueueRequest(claim);
+        });
+}
+
+}  // namespace
 
 AnalyticsParameters RewardedVideoMetadata::ToDictionary() const {
     AnalyticsParameters parameters{{"videoType", ToText(Type)}, {"placement", Placement}};
@@ -38,17 +75,18 @@ void AdInterface::InitAds() {
 }
 
 void AdInterface::ShowVideo(VideoType videoType, IAdCallbackObject* source, RewardedVideoMetadata meta) {
-    const DateTime now = Current<Clock>().UtcNow();
+    const TimeSpan now = Current<Clock>().Steady();
     meta.Type = videoType;
     _analyticsMetaData[videoType] = std::move(meta);
     KVAnalytics::PressStartToWatchRewardedVideo(videoType,
                                                 _showing ? (now - _showing->RequestedAt).TotalSeconds() : -1);
     _showing = Showing{videoType, now, source};
+    InWorld<VideoClaim>().request = source ? source->CreateBackendRequest() : std::nullopt;
 
     Storage::AppState->AddUserState(UserState::WatchingVideo);
     QelmMusicController::StopMainTheme(false);
     if (IsVideoReady()) {
-        KVAnalytics::SetLastWatchedVideoType(videoType, now);
+        KVAnalytics::SetLastWatchedVideoType(videoType, Current<Clock>().UtcNow());
     } else {
         KVAnalytics::StartedRewardedVideoNoFill(videoType);
         OnAvailabilityMayHaveChanged.Raise();
@@ -80,11 +118,18 @@ Routine AdInterface::CheckForCancel(VideoType videoType) {
 }
 
 void AdInterface::PayOut(VideoType videoType) {
+    SocialServer& server = SocialServer::Instance();
+    const auto claim = std::exchange(InWorld<VideoClaim>().request, std::nullopt);
+    const bool isAnotherWaiting = claim && server.IsOnItsWay(*claim);
     if (IAdCallbackObject* source = _showing->Source) {
-        if (auto request = source->CreateBackendRequest()) SocialServer::Instance().QueueRequest(std::move(*request));
         source->OnRewardedVideo(videoType);
         KVAnalytics::GotRewardedVideoReward(videoType);
         Storage::Statistics->IncVideoAdsWatchedThisSession();
+    }
+    if (claim) {
+        const bool hasSourceAsked = !isAnotherWaiting && server.IsOnItsWay(*claim);
+        if (!hasSourceAsked) server.QueueRequest(*claim);
+        AskAgainIfLost(*claim);
     }
     OnRewardedVideo.Raise(videoType);
 }

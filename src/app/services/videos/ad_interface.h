@@ -29,7 +29,7 @@ struct RewardedVideoMetadata {
 class IAdCallbackObject {
 public:
     virtual ~IAdCallbackObject() = default;
-    virtual std::optional<Request> CreateBackendRequest() = 0;  // that grants the reward
+    virtual std::optional<Request> CreateBackendRequest() = 0;  // that grants the reward; asked as the video begins
     virtual void OnRewardedVideo(VideoType videoType) = 0;
     virtual void OnVideoClosed(VideoType videoType) = 0;
 };
@@ -60,7 +60,7 @@ private:
     // From a request until the next.
     struct Showing {
         VideoType Type;
-        DateTime RequestedAt;
+        TimeSpan RequestedAt;  // on the steady clock
         Ref<IAdCallbackObject> Source;
         bool IsRewarded = false, IsClosed = false;
     };

@@ -11,7 +11,7 @@ void AdMediationHandler::Init(std::string_view appKey, bool targetedAds) {
     service.Start(appKey, targetedAds);
     _events.push_back(service.OnRewarded.Subscribe([this] { CheckRewardCallback(); }));
     _events.push_back(service.OnClosed.Subscribe([this] {
-        if (Current<Clock>().UtcNow() - _adShow > TimeSpan::FromSeconds(15)) CheckRewardCallback();
+        if (Current<Clock>().Steady() - _adShow > TimeSpan::FromSeconds(15)) CheckRewardCallback();
         OnVideoClosed.Raise();
     }));
     _events.push_back(service.OnShowFailed.Subscribe([this](int code) {
@@ -23,7 +23,7 @@ void AdMediationHandler::Init(std::string_view appKey, bool targetedAds) {
 
 void AdMediationHandler::ShowVideo(VideoType video) {
     _unpaidVideo = video;
-    _adShow = Current<Clock>().UtcNow();
+    _adShow = Current<Clock>().Steady();
     if (IsVideoReady()) return Current<Advertisements>().ShowVideo(ToText(video));
     CheckRewardCallback();
     OnVideoClosed.Raise();

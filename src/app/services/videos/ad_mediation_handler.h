@@ -26,7 +26,7 @@ private:
     bool _haveStarted = false;
     std::vector<Subscription> _events;
     std::optional<VideoType> _unpaidVideo;
-    DateTime _adShow;
+    TimeSpan _adShow;  // on the steady clock
 };
 
 }  // namespace Vantrell::Game

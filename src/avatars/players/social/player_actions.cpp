@@ -22,6 +22,17 @@ const ObjectType<PlayerActionPopupSocial> PlayerActionPopupSocial::Type{
     Operation<&PlayerActionPopupSocial::Kick>(),
 };
 
+// Who has been asked isn't offered again, until the slot is filled anew.
+void PlayerActionPopupSocial::OnEnable() {
+    SetKickVisibility();
+    _answers = SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request* request, const Response&) {
+        const auto* asked = request ? request->As<FriendRequest>() : nullptr;
+        if (!asked || asked->PlayerId != _playerId) return;
+        for (const QelmButton* button : {_addFriendButton, _shortcutAddFriendButton})
+            if (button) button->GetObject()->SetActive(false);
+    });
+}
+
 void PlayerActionPopupSocial::SetPlayerId(std::string playerId) {
     _playerId = std::move(playerId);
     const bool isFriend = Storage::Friends->IsFriend(_playerId);

@@ -22,11 +22,13 @@ public:
     AuthoredEvent<> IsFriendWith;  // once for each button that would have offered it
 
 private:
-    void OnEnable() override { SetKickVisibility(); }
+    void OnEnable() override;
+    void OnDisable() override { _answers.End(); }
     bool HasTarget() const;
 
     Ref<QelmButton> _addFriendButton, _shortcutAddFriendButton, _kickButton;
     std::string _playerId;
+    Subscription _answers;
 };
 
 void KickPartyMember(const std::string& playerId);  // only the leader can

@@ -1,8 +1,16 @@
-// The frames of the settings and of the credits, whose content is in their scenes, and the button that ends an account.
+// The frames of the settings and of the credits, whose content is in their scenes, the animals that star in the game,
+// and the button that ends an account.
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
+#include "model/config/config.h"
 #include "model/messages/account.h"
+#include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
+#include "simulation/config/avatar_config.h"
+#include "simulation/config/qelm_config.h"
+#include "simulation/player_data/item_terms.h"
+#include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
 
@@ -12,7 +20,6 @@ public:
 
     Scene GetScene() const override { return Scene::Settings; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }
-    bool FullScreenBlocker() const override { return false; }
 };
 const ObjectType<Settings> Settings::Type{"Settings", BaseScene::Type};
 
@@ -22,6 +29,24 @@ public:
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }
 };
 const ObjectType<Credits> Credits::Type{"Credits", BaseScene::Type};
+
+// A star for each animal of the game.
+class CreditsCast final : public Component {
+public:
+    static const ObjectType<CreditsCast> Type;
+
+private:
+    void OnStart() override {
+        for (const Qelm::AvatarConfig* animal : Config::QelmConfig().Avatars) {
+            const SceneObject* star = _star->Clone(GetObject());
+            star->GetComponentInChildren<Image>()->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(animal->id));
+            star->GetComponentInChildren<LocalizedText>()->SetTerm(NameTermOf(animal->id));
+        }
+    }
+
+    Ref<SceneObject> _star;  // a template
+};
+const ObjectType<CreditsCast> CreditsCast::Type{"CreditsCast", Required<&CreditsCast::_star>()};
 
 class DeleteAccountButton final : public Component {
 public:

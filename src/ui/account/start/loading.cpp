@@ -114,10 +114,12 @@ Routine Loading::Begin() {
     if (!Storage::Account->HasPlayerId() || !Current<Preferences>().HasKey(OnboardingStateKey))
         WritePreference(OnboardingStateKey, 1);
 
-    if (Current<Application>().Reachability() == NetworkReachability::NotReachable) {
+    const auto isOnline = [] { return Current<Application>().Reachability() != NetworkReachability::NotReachable; };
+    if (!isOnline()) {
         BaseAnalyticCall::LogEvent("no_internet_available");
         ModalDialogue::Show("SETTINGS/NO_INTERNET_HEADER", "SETTINGS/NO_INTERNET_BODY", {}, Option("MISC/QUIT", Quit));
-        co_return;
+        co_await Until(isOnline);
+        ModalDialogue::Unload();
     }
     Singularity::CreateIfNotAlready();
     if (!Storage::Account->GdprConsent() && !InWorld<ConsentStatus>().isSettled) {
@@ -159,9 +161,9 @@ void Loading::SuccessCallback(const Request*, const Response& response) {
 void Loading::ErrorCallback(const Request*, const Response& response) {
     if (!response.As<AuthenticationResponse>()) return;
     _timeout.Kill();
-    // These have a dialogue already, behind which there is no way on.
+    // These have a dialogue already.
     if (response.ErrorCode == SocialServerErrorCodes::AuthenticateBanned) return;
-    if (response.ErrorCode == ErrorCodes::PlayingElsewhere) return;
+    if (response.ErrorCode == ErrorCodes::PlayingElsewhere || response.ErrorCode == ErrorCodes::NotSaved) return;
     response.ErrorCode == ErrorCodes::AccountDamaged
         ? OfferNewPlayer("SETTINGS/BROKEN_ACCOUNT_HEADER", "SETTINGS/BROKEN_ACCOUNT_BODY")
         : OfferNewPlayer("SETTINGS/NO_ACCOUNT_HEADER", "SETTINGS/NO_ACCOUNT_BODY");

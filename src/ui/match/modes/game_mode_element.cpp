@@ -112,7 +112,7 @@ bool GameModeElement::IsClaimable() const {
 
 void GameModeElement::OnTap() {
     if (!IsLocked(_gameMode)) return IsClaimable() ? Claim() : Select();
-    if (_gameMode != GameMode::TwoVsTwo) return Explain("GAME_MODE/WIN_MORE_TROPHIES");
+    if (_gameMode != GameMode::TwoVsTwo) return FloatMessageScene::Load("GAME_MODE/WIN_MORE_TROPHIES");
     const int step = Config::Awards().RunnersRoad.GetUnlock2v2StepIndex();
     if (OpenScreen(RunnersRoadArguments{step < 0 ? std::nullopt : std::optional(step)}))
         SceneManager::Unload(Scene::GameModes);
@@ -120,19 +120,10 @@ void GameModeElement::OnTap() {
 
 void GameModeElement::Select() {
     if (PartyModule::InParty() && !PartyModule::IsPartyLeader())
-        return Explain("GAME_MODE/PARTY_MEMBER_TRY_CHANGE_MODE");
+        return FloatMessageScene::Load("GAME_MODE/PARTY_MEMBER_TRY_CHANGE_MODE");
     if (GetActiveMode() == _gameMode) return;
     Storage::GameSettings->SetGameMode(_gameMode);
     SceneManager::Unload(Scene::GameModes);
-}
-
-void GameModeElement::Explain(const char* term) {
-    if (!_floatMessage.IsRunning()) _floatMessage = StartRoutine(ReplaceFloatMessage(term));
-}
-
-Routine GameModeElement::ReplaceFloatMessage(std::string term) {
-    if (SceneManager::Unload(Scene::FloatMessage)) co_await NextFrame();
-    FloatMessageScene::Load(term);
 }
 
 void GameModeElement::Claim() {

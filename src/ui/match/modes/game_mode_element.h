@@ -35,8 +35,6 @@ private:
     bool IsClaimable() const;
     void Claim();
     void Select();
-    void Explain(const char* term);
-    Routine ReplaceFloatMessage(std::string term);
 
     Qelm::GameMode _gameMode = Qelm::GameMode::QuickPlay;
     Ref<SceneObject> _highlighted, _timerContainer, _pawTokenContainer, _lockedContainer, _comingSoonContainer;
@@ -47,7 +45,6 @@ private:
     Ref<Core::Sequencer> _claim;
 
     bool _cannotClaim = false;  // for as long as the screen is open
-    RoutineHandle _floatMessage;
     Subscription _modeChanges;
 };
 

@@ -4,6 +4,7 @@
 
 #include "app/screens/modal_dialogue.h"
 #include "model/messages/error_codes.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -13,8 +14,8 @@ using enum MatchmakingResult;
 
 struct ResultRow {
     MatchmakingResult result;
-    const char *name, *title, *body;
-    int refusal = 0;  // the error code that leads to it
+    const char *name, *title, *body;  // without a title: a note that goes by itself
+    int refusal = 0;                  // the error code that leads to it
 };
 
 constexpr auto errorTitle = "MISC/ERROR_HEADER", unknownBody = "PRE_GAME/UNKNOWN_ERROR_BODY";
@@ -29,7 +30,7 @@ constexpr ResultRow resultRows[] = {
     {NetworkTimeout, "NetworkTimeout", timeoutTitle, timeoutBody},
     {AssemblyTimeout, "AssemblyTimeout", timeoutTitle, "PARTY/SOMEONE_FAILED_CONNECT_BODY"},
     {MatchmakingTimeout, "MatchmakingTimeout", timeoutTitle, timeoutBody},
-    {SelfCancel, "SelfCancel", nobodyTitle, nobodyBody},
+    {SelfCancel, "SelfCancel", nullptr, "PRE_GAME/CANCELLED"},
     {OtherCancel, "OtherCancel", "MISC/CANCEL", "PARTY/SOMEONE_CANCELLED_BODY"},
     {NoSuchTicket, "NoSuchTicket", timeoutTitle, timeoutBody},
     {NoGameServerFound, "NoGameServerFound", "MISC/TRY_AGAIN_HEADER", "MENU/NO_GAME_SERVER_FOUND"},
@@ -79,7 +80,7 @@ MatchmakingResult ResultOfRefusal(int errorCode) { return FindRow(resultRows, er
 
 void ShowDialogueOf(MatchmakingResult result) {
     const ResultRow& row = FindRow(resultRows, result, &ResultRow::result);
-    ModalDialogue::Show(row.title, row.body);
+    row.title ? ModalDialogue::Show(row.title, row.body) : FloatMessageScene::Load(row.body);
 }
 
 std::string_view NameOf(MatchmakingResult result) { return FindRow(resultRows, result, &ResultRow::result).name; }

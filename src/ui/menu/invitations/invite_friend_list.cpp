@@ -7,7 +7,6 @@
 #include "ui/menu/invitations/invite_friend_popup.h"
 #include "ui/social/friends/friend_element.h"
 #include "widgets/lists/mixed_list.h"
-#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -33,9 +32,6 @@ private:
             Root->GetComponent<FriendElement>()->Set(player, [row = Root, playerId = player.PlayerId] {
                 auto* popup = row->GetComponentInParent<InviteFriendPopup>();
                 PartyModule::Instance().InviteFriendToParty(playerId);
-                // Nothing is pending where the player has joined that friend's party instead.
-                if (Storage::Party->HasPendingInvite(playerId))
-                    FloatMessageScene::Load("PLAYER_PROFILE/INVITATION_SENT");
                 if (popup) popup->Hide();
             });
         }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/log.h"
@@ -57,11 +56,6 @@ void OnboardingPrompter::RefreshOnboardingPrompt() {
 
 void OnboardingPrompter::SetVisible(bool visible) {
     if (_canvasGroup) Utils::Extensions::Set(*_canvasGroup, visible ? 1 : 0, visible, visible);
-}
-
-void OnboardingPrompter::LeadToFirstRace() {
-    const bool hasRaced = Storage::Account->IsOnboardingStepCompleted(OnboardingSetting::TryFirstRace);
-    if (!hasRaced && !PartyModule::InParty()) Storage::GameSettings->SetGameMode(Qelm::GameMode::QuickPlay);
 }
 
 void OnboardingPrompterManager::OnCreate() {

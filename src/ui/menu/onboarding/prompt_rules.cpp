@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "app/party/party_module.h"
 #include "foundation/semantic_version_string.h"
 #include "model/account/game_settings.h"
 #include "model/account/onboarding_steps.h"
@@ -140,6 +141,12 @@ constexpr struct PromptRule {
     {Step::PromptTryFARTAnimalDetails, JudgeAnimalOnLoan},
 };
 
+bool HasPrompts() {
+    using Util::SemanticVersionString;
+    return SemanticVersionString(ApplicationConfig::Instance().ServerMinVersion) >
+           SemanticVersionString(ServerMinVersionDisabler);
+}
+
 bool IsStepDone(Step step) { return Storage::Account->IsOnboardingStepCompleted(step); }
 
 void CompleteStepAndRefresh(Step step) {
@@ -151,12 +158,8 @@ void CompleteStepAndRefresh(Step step) {
 
 // The order of the tests matters: a step is only completed by its rule once all that come before it have passed.
 bool OnboardingPrompter::QualifiesForPrompt(OnboardingSetting step, bool checkOtherIndependentSteps) {
-    using Util::SemanticVersionString;
     const PromptRule* rule = std::ranges::find(promptRules, step, &PromptRule::step);
-    if (rule == std::end(promptRules) || IsStepDone(step)) return false;
-    if (SemanticVersionString(ApplicationConfig::Instance().ServerMinVersion) <=
-        SemanticVersionString(ServerMinVersionDisabler))
-        return false;
+    if (rule == std::end(promptRules) || IsStepDone(step) || !HasPrompts()) return false;
 
     if (!std::ranges::all_of(OnboardingSettingUtils::GetRequiredSteps(step), IsStepDone)) return false;
     if (checkOtherIndependentSteps && OnboardingSettingUtils::IsIndependentStep(step) &&
@@ -166,6 +169,12 @@ bool OnboardingPrompter::QualifiesForPrompt(OnboardingSetting step, bool checkOt
     const Verdict verdict = rule->judge();
     if (verdict == Verdict::AlreadyPast) Storage::Account->SetIsOnboardingStepCompleted(step, true);
     return verdict == Verdict::Prompt;
+}
+
+// Without prompts the step would never be done, and no other mode could be chosen for good.
+void OnboardingPrompter::LeadToFirstRace() {
+    if (IsStepDone(Step::TryFirstRace) || !HasPrompts() || PartyModule::InParty()) return;
+    Storage::GameSettings->SetGameMode(Qelm::GameMode::QuickPlay);
 }
 
 bool OnboardingPrompter::HasFinishedOnboarding() { return IsStepDone(OnboardingSettingUtils::GetAll(true)); }

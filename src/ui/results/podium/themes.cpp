@@ -16,21 +16,22 @@ Qelm::QelmTheme GetRacedTheme() {
 }  // namespace
 
 // Puts in the theme's template, behind the object's own children: the path, "/", prefix, theme and suffix name it.
+// Where there is one for the track's own look, that one.
 class BackgroundSpawner final : public Component {
 public:
     static const ObjectType<BackgroundSpawner> Type;
 
 private:
-    std::string GetTemplatePath(Qelm::QelmTheme theme) const {
-        for (const auto& [each, name] : DeclaredNames(theme)) {
-            if (each == theme) return Format("{0}/{1}{2}{3}", _path, _prefix, name, _suffix);
-        }
-        return {};
+    std::string GetTemplatePath(std::string_view theme) const {
+        return Format("{0}/{1}{2}{3}", _path, _prefix, theme, _suffix);
     }
 
     void OnCreate() override {
-        if (const SceneObject* original = FindTemplate(GetTemplatePath(GetRacedTheme())))
-            return original->Clone(GetObject())->MoveToFront();
+        const Results* results = PostGame::GetResults();
+        const SceneObject* original =
+            results && !results->Look.empty() ? FindTemplate(GetTemplatePath(results->Look)) : nullptr;
+        if (!original) original = FindTemplate(GetTemplatePath(ToText(GetRacedTheme())));
+        if (original) return original->Clone(GetObject())->MoveToFront();
         Core::Log::Loggers::Engine.Warn("Could not load theme prefab, did we change the naming convention?");
     }
 

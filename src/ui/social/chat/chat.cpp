@@ -1,6 +1,5 @@
 #include "ui/social/chat/chat.h"
 
-#include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/open_screen.h"
 #include "model/messages/clans.h"
@@ -33,7 +32,13 @@ const ObjectType<Chat> Chat::Type{
 void Chat::Load(Category category) { OpenScreen(ChatArguments{category}); }
 
 void Chat::OnCreate() {
+    _joins = Clans::OnJoinedClan.Subscribe([this] { AskForClanChat(); });
+    _leaves = Clans::OnLeaveClan.Subscribe([this] { _clanChat = {}; });
     SetCategory(std::exchange(InWorld<ChatArguments>(), {}).Category.value_or(GetStartingCategory()));
+}
+
+void Chat::AskForClanChat() {
+    if (Storage::Clan->IsInClan() && _lastSetCategory == Category::Clan) _clanChat.Ask(GetClanChatRequest());
 }
 
 Chat::Category Chat::GetStartingCategory() {
@@ -50,9 +55,7 @@ bool Chat::InClanChat() {
 void Chat::SetCategory(Category category) {
     _lastSetCategory = category;
     if (category == Category::Clan) {
-        SocialServer& server = SocialServer::Instance();
-        if (Storage::Clan->IsInClan() && server.IsConnectedAndAuthenticated())
-            server.QueueRequest(GetClanChatRequest());
+        AskForClanChat();
         Storage::Clan->OnSeenChat();
     }
     (category == Category::Clan ? OnClanSelected : OnPartySelected).Raise();

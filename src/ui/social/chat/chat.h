@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 #include "platform/objects/authored_event.h"
 
@@ -30,11 +31,14 @@ public:
 private:
     void OnCreate() override;
     void SetCategory(Category category);
+    void AskForClanChat();
 
     std::vector<Ref<QelmButton>> _tabButtons;  // in the order of the categories
     AuthoredEvent<> OnPartySelected, OnClanSelected;
 
     Category _lastSetCategory = Category::Party;
+    Question _clanChat;
+    Subscription _joins, _leaves;
 };
 
 }  // namespace Vantrell::Game

@@ -44,9 +44,14 @@ void ClanInspect::OnStart() {
         if (!Storage::Clan->MyClanDetails) _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
         for (Event<>* change : {&AnswerEvents::OnClanDetailsChanged, &AnswerEvents::OnClanMembersChanged})
             _subscriptions.push_back(change->Subscribe([this] { ShowOwnClan(); }));
+        _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([clanId = _clanId] { Load(clanId); }));
         return ShowOwnClan();
     }
     if (_clanId.empty() || !server.IsConnectedAndAuthenticated()) return ShowUnreachable();
+    AskForClan();
+}
+
+void ClanInspect::AskForClan() {
     _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
     _members.Ask(GetClanMembersRequest{_clanId});
 }
@@ -89,7 +94,7 @@ void ClanInspect::ErrorCallback(const Request* request, const Response&) {
     if (const auto* asked = request->As<GetClanDetailsRequest>(); asked && asked->ClanId == _clanId) ShowUnreachable();
     if (!request->As<JoinOpenClanRequest>() && !request->As<AcceptClanRequest>()) return;
     _isJoining = false;
-    FloatMessageScene::Load("CLANS/FLOATING_JOIN_FAILED");
+    AskForClan();  // whose door has changed
 }
 
 // Whether it was heard tells the next login.

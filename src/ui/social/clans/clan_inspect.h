@@ -47,6 +47,7 @@ private:
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
     void OnLost(const Request& lost);
+    void AskForClan();
     void ShowOwnClan();
     void SetClanDetails(const RoutedClan& details);
     void ShowUnreachable();

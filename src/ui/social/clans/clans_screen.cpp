@@ -13,6 +13,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "ui/profile/profile_actions.h"
 #include "ui/social/chat/chat.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "widgets/labels/player_words.h"
@@ -23,26 +24,18 @@ namespace {
 
 // When each type was last queued, whether or not an answer came. It outlives the screen.
 struct ClanRequestTimes {
-    std::map<RequestTypes::Normal, DateTime> LastRequested;
+    std::map<RequestTypes::Normal, TimeSpan> LastRequested;  // on the steady clock
 };
 
 bool ShouldRequest(RequestTypes::Normal type, TimeSpan pause) {
     const auto& times = InWorld<ClanRequestTimes>().LastRequested;
-    if (!times.contains(type)) return true;
-    const TimeSpan passed = Current<Clock>().UtcNow() - times.at(type);
-    return passed >= pause || passed < TimeSpan();  // the clock may have been set back
+    return !times.contains(type) || Current<Clock>().Steady() - times.at(type) >= pause;
 }
 
 template <class Record>
-void QueueAndNoteTime(Record request) {
-    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().UtcNow();
-    SocialServer::Instance().QueueRequest(std::move(request));
-}
-
-// Together, since the members' trophies add up to the clan's.
-void RequestDetailsAndMembers() {
-    QueueAndNoteTime(GetClanDetailsRequest::CreateGetMyClanDetails());
-    SocialServer::Instance().QueueRequest(GetClanMembersRequest());
+void AskAndNoteTime(Question& question, Record request) {
+    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().Steady();
+    question.Ask(std::move(request));
 }
 
 void CheckKickedMessage() {
@@ -74,6 +67,7 @@ void ClansScreen::OnCreate() {
 }
 
 void ClansScreen::OnStart() {
+    _subscriptions.push_back(Clans::OnJoinedClan.Subscribe([this] { OnJoin(); }));
     _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([this] { OnLeave(); }));
     _subscriptions.push_back(AnswerEvents::OnClanDetailsChanged.Subscribe([this] { ShowDetails(); }));
     _subscriptions.push_back(AnswerEvents::OnClanMembersChanged.Subscribe([this] { ShowMembers(); }));
@@ -97,13 +91,19 @@ void ClansScreen::Back() {
     SceneManager::Unload(Scene::Clans);
 }
 
+// Together, since the members' trophies add up to the clan's.
+void ClansScreen::RequestDetailsAndMembers() {
+    AskAndNoteTime(_details, GetClanDetailsRequest::CreateGetMyClanDetails());
+    _members.Ask(GetClanMembersRequest());
+}
+
 // What is known is shown meanwhile.
 void ClansScreen::RequestAllMyClanInfo() {
     const Clans& clan = *Storage::Clan;
     if (!clan.MyClanDetails || ShouldRequest(GetClanDetailsRequest::RequestType, TimeSpan::FromMinutes(1)))
         RequestDetailsAndMembers();
     if (!clan.Events.IsSet || ShouldRequest(GetClanEventsRequest::RequestType, TimeSpan::FromMinutes(10)))
-        QueueAndNoteTime(GetClanEventsRequest());
+        AskAndNoteTime(_news, GetClanEventsRequest());
     ShowDetails();
 }
 
@@ -131,11 +131,6 @@ void ClansScreen::SuccessCallback(const Request*, const Response& response) {
         FriendList players;
         for (const Friend& player : found->Matches) players.push_back(std::make_shared<Friend>(player));
         InviteRunnersRouter.SetLiveData(std::move(players));
-    } else if (response.As<CreateClanResponse>() || response.As<JoinOpenClanResponse>() ||
-               response.As<AcceptClanResponse>()) {
-        RequestAllMyClanInfo();
-        SuggestInvitees();
-        SetContext(ClanContext::MyClan);
     }
 }
 
@@ -143,12 +138,19 @@ void ClansScreen::SuccessCallback(const Request*, const Response& response) {
 void ClansScreen::OnNews(const ClanEvent& event) {
     constexpr float secondsToGather = 0.3f;
     if (event.Type == ClanEventType::MessageOfTheDay || _refresh.IsAlive()) return;
-    _refresh = CallAfter(*this, secondsToGather, [] {
+    _refresh = CallAfter(*this, secondsToGather, [this] {
         if (Storage::Clan->IsInClan()) RequestDetailsAndMembers();
     });
 }
 
+void ClansScreen::OnJoin() {
+    RequestAllMyClanInfo();
+    SuggestInvitees();
+    SetContext(ClanContext::MyClan);
+}
+
 void ClansScreen::OnLeave() {
+    for (Question* asked : {&_details, &_members, &_news}) *asked = {};
     DetailsRouter.SetLiveData({});
     MemberRouter.SetLiveData({});
     SetContext(ClanContext::FindCreateBase);
@@ -165,12 +167,7 @@ void ClansScreen::InspectMyClan() {
     if (Storage::Clan->IsInClan()) ClanInspect::Load(Storage::Clan->State->Id);
 }
 
-void ClansScreen::LeaveClan() {
-    if (!Storage::Clan->IsInClan() || !SocialServer::Instance().IsConnectedAndAuthenticated()) return;
-    const auto leave = [] { SocialServer::Instance().QueueRequest(Request(RequestTypes::Normal::LeaveClan)); };
-    ModalDialogue::Show("CLANS/MODAL_LEAVE_CLAN_HEADER", "CLANS/MODAL_LEAVE_CLAN_DESC",
-                        ModalDialogue::Option("MISC/YES", leave), ModalDialogue::Option("MISC/NO"));
-}
+void ClansScreen::LeaveClan() { ProfileActions::LeaveClan(); }
 
 void ClanSceneComponent::OnCreate() {
     ClanScene = BaseScene::TryGetScene<ClansScreen>();

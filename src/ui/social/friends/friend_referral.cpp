@@ -6,6 +6,7 @@
 #include "app/services/analytic_call.h"
 #include "app/services/outside/dynamic_link.h"
 #include "foundation/log.h"
+#include "foundation/program_folder.h"
 #include "foundation/text/terms.h"
 #include "model/account/friend_referral_manager.h"
 #include "model/config/config.h"
@@ -75,8 +76,15 @@ private:
         const char* term = version == 0   ? "MISC/NATIVE_SHARE_DEFAULT_TEXT"
                            : version == 1 ? "MISC/NATIVE_SHARE_REFERRAL_TEXT"
                                           : "";
-        Current<Application>().Share(Utils::Extensions::TryApplyTranslation(term) + " " + *link);
-        if (!Current<Application>().HasShareSheet()) FloatMessageScene::Load("FRIEND_REFERRAL/LINK_COPIED");
+        Application& application = Current<Application>();
+        if (application.HasShareSheet()) {
+            application.Share(Utils::Extensions::TryApplyTranslation(term) + " " + *link);
+        } else {
+            // For a terminal, whose shell would cut a bare address at its first "&".
+            application.CopyToClipboard(
+                Format("\"{0}\" --link \"{1}\"", (GetProgramFolder() / "vantrell").string(), *link));
+            FloatMessageScene::Load("FRIEND_REFERRAL/LINK_COPIED");
+        }
         BaseAnalyticCall::LogEvent("referral_share_link");
     }
 

@@ -1,6 +1,8 @@
 // For scene files: the large button of a friend's panel. It offers the next step with that player, friendship or party,
-// and tells when that step is taken.
+// and tells when the server has passed it on.
+#include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "model/messages/friends.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/canvas/canvas_group.h"
@@ -18,14 +20,7 @@ public:
 
     void OnClick() {
         if (!IsOffering() || !NetworkWarning::RequireConnection()) return;
-        if (_state == State::Add) {
-            _friendProfile->SendFriendRequest();
-            _sentFriendRequest = true;
-        } else {
-            _friendProfile->Invite();
-            _sentPartyInvite = true;
-        }
-        UpdateState();
+        _state == State::Add ? _friendProfile->SendFriendRequest() : _friendProfile->Invite();
     }
 
 private:
@@ -34,7 +29,9 @@ private:
     void OnEnable() override {
         const auto update = [this](const auto&...) { UpdateState(); };
         _changes.push_back(_friendProfile->OnSetEvent.Subscribe([this](const Friend&) { OnFriendChanged(); }));
+        _changes.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe<&InviteButton::FollowAnswer>(this));
         _changes.push_back(Storage::Friends->Friends.OnChangedEvent.Subscribe(update));
+        _changes.push_back(Storage::Party->PendingSentInvites.OnChangedEvent.Subscribe(update));
         _changes.push_back(PartyModule::OnPlayerJoinedEvent.Subscribe(update));
         _changes.push_back(PartyModule::OnPlayerLeftEvent.Subscribe(update));
         _changes.push_back(PartyModule::OnPartyJoinedEvent.Subscribe(update));
@@ -44,20 +41,30 @@ private:
     void OnDisable() override { _changes.clear(); }
 
     void OnFriendChanged() {
-        _sentFriendRequest = _sentPartyInvite = false;
+        _sentFriendRequest = false;
+        UpdateState();
+    }
+
+    void FollowAnswer(const Request* request, const Response&) {
+        const auto* asked = request ? request->As<FriendRequest>() : nullptr;
+        const Friend* player = _friendProfile->GetTargetFriend();
+        if (!asked || !player || asked->PlayerId != player->PlayerId) return;
+        _sentFriendRequest = true;
         UpdateState();
     }
 
     void UpdateState() {
         const Friend* player = _friendProfile->GetTargetFriend();
         if (!player) return;
-        const bool isFriend = player->IsFriend(), isInParty = PartyModule::IsPlayerInParty(player->PlayerId);
+        const std::string& id = player->PlayerId;
+        const PartyState& party = *Storage::Party;
+        const bool isFriend = player->IsFriend();
         if (isFriend) _sentFriendRequest = false;
-        if (!isFriend || isInParty) _sentPartyInvite = false;
-        _state = _sentFriendRequest || _sentPartyInvite ? State::Sent
-                 : !isFriend                            ? State::Add
-                 : isInParty                            ? State::Party
-                                                        : State::Invite;
+        _state = !isFriend                          ? _sentFriendRequest ? State::Sent : State::Add
+                 : PartyModule::IsPlayerInParty(id) ? State::Party
+                 : party.HasArrivedInvite(id)       ? State::Sent
+                                                    : State::Invite;
+        _isUnderWay = isFriend && party.HasPendingInvite(id);
 
         const bool isShown = !player->IsSelf();
         Utils::Extensions::Set(*_canvasGroup, isShown ? 1 : 0, isShown, isShown);
@@ -68,7 +75,7 @@ private:
         _sentView->SetActive(_state == State::Sent);
     }
 
-    bool IsOffering() const { return _state == State::Add || _state == State::Invite; }
+    bool IsOffering() const { return !_isUnderWay && (_state == State::Add || _state == State::Invite); }
 
     Ref<FriendProfile> _friendProfile;
     Ref<QelmButton> _button;
@@ -76,7 +83,7 @@ private:
     Ref<SceneObject> _addView, _inviteView, _partyView, _sentView;
 
     State _state = State::Default;
-    bool _sentFriendRequest = false, _sentPartyInvite = false;
+    bool _sentFriendRequest = false, _isUnderWay = false;
     std::vector<Subscription> _changes;
 };
 

@@ -21,7 +21,7 @@ const ObjectType<InboxContainer> InboxContainer::Type{
 
 void InboxContainer::OnEnable() {
     _changes = GetEntries().OnChangedEvent.Subscribe([this] {
-        TouchInput::Get().KeepDoublePressFromNext();
+        TouchInput::Get().KeepDoublePressFrom(*GetObject());
         Populate();
     });
     Populate();
@@ -46,8 +46,9 @@ void InboxContainer::SetExpanded(bool isExpanded) {
 }
 
 void InboxContainer::OnClick() {
-    if (Count() == 0 || _headerPress.IsSecond()) return;
+    if (Count() == 0) return;
     SetExpanded(!IsToggled());
+    TouchInput::Get().KeepDoublePressFrom(*GetObject());
     if (IsToggled()) Storage::AppState->LastExpandedInboxContainer.Set(InboxIndex());
 }
 

@@ -4,7 +4,6 @@
 
 #include "foundation/collections/callback_list.h"
 #include "platform/text/localized_text.h"
-#include "widgets/button/double_press.h"
 #include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
@@ -35,7 +34,6 @@ private:
     Ref<SceneObject> _elementTemplate, _container;
     int _maxElements = 10;  // further entries get their rows as these are dealt with
 
-    DoublePress _headerPress;
     Subscription _changes;
 };
 

@@ -19,14 +19,6 @@ namespace {
 
 const Product* FindCharter() { return StoreConfiguration::GetProduct(Items::ClanCharter); }
 
-void TellWhyNotFounded(const Request*, const Response& refusal) {
-    if (!refusal.Is(RequestTypes::Normal::CreateClan)) return;
-    if (refusal.ErrorCode == SocialServerErrorCodes::ClanCreateFoulName)
-        ModalDialogue::Show("CHANGE_USERNAME/CHANGE_ERROR_HEADER", "SETTINGS/PROFANITY_BODY");
-    if (refusal.ErrorCode == SocialServerErrorCodes::ClanCreateUniqueName)
-        ModalDialogue::Show("CLANS/MODAL_UNABLE_TO_CREATE_CLAN_HEADER", "CLANS/MODAL_NAME_TAKEN");
-}
-
 }  // namespace
 
 const ObjectType<ClanShowCaseBannersView> ClanShowCaseBannersView::Type{
@@ -63,7 +55,6 @@ const ObjectType<ClanCreate> ClanCreate::Type{
 void ClanCreate::OnEnable() {
     _bannerEditor->SetActive(false);
     ClanTermsForm::OnEnable();
-    _subscriptions.push_back(SocialServer::OnNetworkErrorEvent.Subscribe(TellWhyNotFounded));
     _subscriptions.push_back(CurrencyTopOff::OnCurrencyTopOffPurchaseCompleted.Subscribe([this] { Refresh(); }));
 }
 

@@ -31,10 +31,10 @@ public:
     }
 
 private:
-    // Details that come while it is shown don't take back what the player has changed.
+    // Details that come while it is shown don't take back what the player has changed, unless they are another clan's.
     void OnEnable() override {
         _changes = BaseScene::TryGetScene<ClansScreen>()->DetailsRouter.OnDataChanged.Subscribe([this] {
-            if (!IsEdited()) SetDefaultData();
+            if (!IsEdited() || !Storage::Clan->SameClan(_saved->ClanState.Id)) SetDefaultData();
         });
         SetDefaultData();
         ClanTermsForm::OnEnable();
