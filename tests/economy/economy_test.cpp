@@ -251,6 +251,13 @@ TEST_F(AnAccount, IsPaidForARaceFromAllSources) {
     EXPECT_TRUE(quests[3] && !quests[5] && !quests[7]) << "one needs the upgrade, one three completed";
 }
 
+TEST_F(AnAccount, KeepsItsDoublersWhereAnAnimalIsFullyGrown) {
+    account.Grant(Items::AnimalExperienceDoubler, 100);
+    account.Animals.at(fox).level = GameConfiguration::GetMaxLevel();
+    SettleRace(account, {.AnimalId = fox}, rules);
+    EXPECT_EQ(account.Count(Items::AnimalExperienceDoubler), 100);
+}
+
 TEST_F(AnAccount, RunsOutOfPawTokensUntilTimeRefillsThem) {
     account.ClaimedRoadSteps = {"season-pass"};
     for (int race = 0; race < 18; ++race) SettleRace(account, {.AnimalId = fox}, rules);

@@ -4,6 +4,7 @@
 #include "shoppers.h"
 #include "ui/buying/buy_buttons.h"
 #include "ui/buying/watch_ad.h"
+#include "ui/rewards/item_reward.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -103,14 +104,11 @@ void WatchTheVideo(TestGame& game, std::string_view path) {
     game.TapAndSettle("HouseVideo/Collect");
 }
 
-TEST(Videos, ComeOneAfterTheOtherAndOnlyTheirOwnButtonShowsTheReward) {
+TEST(Videos, ComeOneAfterTheOther) {
     TestGame game;
     FakeServers& server = SignInShopper(game);
+    const auto rewards = ConnectRewardsToAnswers();
     OpenShop(game);
-    SocialServer::Instance().SendRequest(ClaimDailyRewardRequest());  // somebody else's
-    server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 1}}, {1}});
-    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward));
-
     EXPECT_EQ(game.TextOf("WatchVideo"), "+9");
     WatchTheVideo(game, "WatchVideo");
     server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 9}}});

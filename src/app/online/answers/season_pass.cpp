@@ -45,8 +45,6 @@ void ClaimTier(Answer<ClaimBattlePassRewardResponse> claim) {
     ApplyRewardMap(claim->RewardMap,
                    Format("Claim {0} Tier {1}", request->IsPremium ? "Premium" : "Free", request->SlotToClaim),
                    "Battle Pass");
-    if (StoreOffer::AvoidShowItemReward(request->RewardProductId)) return;
-    ShowUnpacked(unpacked, request->RewardProductId, claim->RewardMap);
 }
 
 // What was claimed before is recorded once more. That does no harm: only whether it was claimed is ever asked.
@@ -78,7 +76,6 @@ void ClaimAllTiers(Answer<ClaimAllBattlePassRewardsResponse> claim) {
     progression->TriggerOnUpdate();
 
     ApplyRewardMap(claim->RewardMap, "Claim All Rewards", "Battle Pass");
-    ShowUnpacked(claim->UnpackOperations, claim->RewardMap.begin()->first, claim->RewardMap);
 }
 
 void StoreQuests(Answer<GetBattlePassQuestsResponse> answer) {
