@@ -114,21 +114,19 @@ std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int)
     return ids;
 }
 
-bool ComesFreeSoon(const Account& account, int itemId) {
-    Prospects prospects{account.Level, account.ClaimedRoadSteps};
-    const BattlePass* pass = HasUnlockedPass(account) ? ActivePass() : nullptr;
-    if (pass && account.Passes.contains(pass->id)) {
-        const PassStanding& standing = account.Passes.at(pass->id);
+Prospects ProspectsOf(const Account& account) {
+    Prospects prospects{account.Level, account.ClaimedRoadSteps, HasUnlockedPass(account) ? ActivePass() : nullptr};
+    if (prospects.Pass && account.Passes.contains(prospects.Pass->id)) {
+        const PassStanding& standing = account.Passes.at(prospects.Pass->id);
         prospects.PassProgress = standing.Progress;
         prospects.IsPremium = standing.IsPremium;
     }
-    prospects.Pass = pass;
-    return FindComingGift(itemId, prospects).has_value();
+    return prospects;
 }
 
 std::vector<int> WorthBuying(const Account& account, bool (*isOfKind)(int itemId)) {
     std::vector<int> ids = MissingAndForSale(account, isOfKind);
-    std::erase_if(ids, [&](int id) { return ComesFreeSoon(account, id); });
+    std::erase_if(ids, [prospects = ProspectsOf(account)](int id) { return FindComingGift(id, prospects); });
     return ids;
 }
 

@@ -7,6 +7,7 @@
 #include "economy/account.h"
 #include "economy/rules.h"
 #include "model/messages/purchases.h"
+#include "model/store/coming_gifts.h"
 
 namespace Vantrell::Game::Economy {
 
@@ -25,7 +26,7 @@ GetLootChestLikelihoodsResponse DescribeChest(const Account& account, int chestI
 std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int itemId));
 // What the shop may offer and chests may hold: the same without what comes free soon.
 std::vector<int> WorthBuying(const Account& account, bool (*isOfKind)(int itemId));
-bool ComesFreeSoon(const Account& account, int itemId);
+Prospects ProspectsOf(const Account& account);
 std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance);  // an own one that can still rise
 
 // Sparks until every powerup is there, doublers while something is left for them to double and none lie idle, and all

@@ -19,7 +19,7 @@ ItemCounts& ClaimsAt(PassStanding& standing, int tier, bool premium) {
     return (premium ? standing.PremiumClaims : standing.FreeClaims)[tier];
 }
 
-// As BattlePassState::HasForGood.
+// As HasWonForGood tells of the player.
 bool IsGone(const Account& account, int itemId) {
     const auto isInside = [&](const auto& claimed) { return claimed.second.contains(itemId); };
     const auto hasGiven = [&](const auto& pass) {

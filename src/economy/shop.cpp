@@ -181,7 +181,7 @@ Haul Buy(Account& account, int productId, int amount, const Rules& rules) {
         const Product* item = StoreConfiguration::GetProduct(id);
         Require(item && IsUnlocked(account, *item, count), Codes::PurchaseItemNotUnlocked);
         Require(!IsOwnedAlready(account, *item), Codes::PurchaseItemAlreadyOwned);
-        Require(!ComesFreeSoon(account, id), Codes::PurchaseItemNotUnlocked);
+        Require(!FindComingGift(id, ProspectsOf(account)), Codes::PurchaseItemNotUnlocked);
     }
     account.Pay(Times(*product->Costs, amount));
     return Receive(account, goods, rules);

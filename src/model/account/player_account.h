@@ -67,7 +67,6 @@ public:
     static DateTime ObjectIdToDateTime(std::string_view objectId);
 
     // The steps of the reward road. They unlock the flags below.
-    const std::vector<std::string>& ClaimedRunnersRoadSteps() const { return _claimedInRunnersRoad; }
     void SetClaimedRunnersRoadSteps(std::vector<std::string> steps);
     bool HasClaimedRunnersRoadStep(std::string_view stepId) const;
     std::string GetCurrentRunnersRoadId() const;  // the next one to claim

@@ -6,6 +6,7 @@
 #include "foundation/within_int.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "model/store/coming_gifts.h"
 
 namespace Vantrell::Game {
 
@@ -14,7 +15,7 @@ using Utils::Extensions::GetOrDefault;
 
 namespace {
 
-bool IsOwnedAlready(int productId) { return Storage::BattlePass->HasForGood(productId); }
+bool IsOwnedAlready(int productId) { return HasWonForGood(productId); }
 
 }  // namespace
 

@@ -4,11 +4,7 @@
 #include "foundation/time/whole_seconds.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
-#include "model/items/inventory.h"
-#include "model/items/item_kinds.h"
 #include "model/season/battle_pass_configuration.h"
-#include "model/storage.h"
-#include "model/store/coming_gifts.h"
 
 namespace Vantrell::Game {
 
@@ -120,17 +116,6 @@ const BattlePassProgressionContainer* BattlePassState::GetContainer(int battlePa
         if (container.id == battlePassId) return &container;
     }
     return nullptr;
-}
-
-bool BattlePassState::HasForGood(int productId) const {
-    if (!ItemKinds::CheckRunnerPassRewardInInventory(productId) || !Storage::Inventory->HasItem(productId))
-        return false;
-    const auto hasGiven = [&](const BattlePassProgressionContainer& pass) {
-        const auto isInside = [&](const auto& claimed) { return claimed.second.contains(productId); };
-        return std::ranges::any_of(pass.progression->GetFreeClaimedRewards(), isInside) ||
-               std::ranges::any_of(pass.progression->GetPremiumClaimedRewards(), isInside);
-    };
-    return PriceOfGift(productId).empty() || std::ranges::any_of(_battlePassProgressions, hasGiven);
 }
 
 int BattlePassState::QuestCount() const {

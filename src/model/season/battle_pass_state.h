@@ -49,9 +49,6 @@ public:
     bool HasConfigForActiveRunnerPass() const;
     std::shared_ptr<BattlePassProgression> GetBattlePassProgression(int battlePassId, bool addIfMissing);
     const BattlePassProgressionContainer* GetContainer(int battlePassId) const;
-    // Whether the player finds a reward claimed because it is there already: not if it was bought, since then its price
-    // comes instead, once.
-    bool HasForGood(int productId) const;
 
     int QuestCount() const;  // of open days
 

@@ -1,9 +1,14 @@
 #include "model/store/coming_gifts.h"
 
+#include <algorithm>
+
+#include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
+#include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
+#include "model/season/battle_pass_configuration.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
@@ -12,7 +17,10 @@ namespace Vantrell::Game {
 
 Prospects Prospects::OfThePlayer() {
     const PlayerAccount& account = *Storage::Account;
-    Prospects prospects{account.Level(), account.ClaimedRunnersRoadSteps()};
+    Prospects prospects{account.Level()};
+    for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
+        if (account.HasClaimedRunnersRoadStep(step.Id)) prospects.ClaimedRoadSteps.push_back(step.Id);
+    }
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     if (!pass || !account.HasUnlockedRunnerPass) return prospects;
     prospects.Pass = &pass->Config;
@@ -45,6 +53,20 @@ ItemCounts PriceOfGift(int itemId) {
     if (!product || !product->IsForSale() || !ItemKinds::CheckRunnerPassRewardInInventory(itemId)) return {};
     if (product->Kind == ProductKind::Animal) return {{Items::Coins, Config::Store().AnimalCoinPrice}};
     return product->Costs.value_or(ItemCounts());
+}
+
+bool HasWonForGood(int itemId) {
+    if (!ItemKinds::CheckRunnerPassRewardInInventory(itemId) || !Storage::Inventory->HasItem(itemId)) return false;
+    if (PriceOfGift(itemId).empty()) return true;
+    const BattlePass* current = Config::BattlePassConfig().GetActiveBattlePass(UnixNow());
+    const auto isInside = [&](const auto& claimed) { return claimed.second.contains(itemId); };
+    for (int season = current ? current->id : 0; season > 0; --season) {
+        const auto* pass = Storage::BattlePass->GetContainer(season);
+        if (pass && (std::ranges::any_of(pass->progression->GetFreeClaimedRewards(), isInside) ||
+                     std::ranges::any_of(pass->progression->GetPremiumClaimedRewards(), isInside)))
+            return true;
+    }
+    return false;
 }
 
 }  // namespace Vantrell::Game

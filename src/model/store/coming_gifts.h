@@ -16,7 +16,7 @@ struct Prospects {
     static Prospects OfThePlayer();
 
     int Level = 1;
-    const std::vector<std::string>& ClaimedRoadSteps;
+    std::vector<std::string> ClaimedRoadSteps;
     const BattlePass* Pass = nullptr;  // null where none is open
     int PassProgress = 0;
     bool IsPremium = false;
@@ -30,5 +30,9 @@ std::optional<ComingGift> FindComingGift(int itemId, const Prospects& prospects)
 
 // Empty for what is never for sale, and so can't have been paid for.
 ItemCounts PriceOfGift(int itemId);
+
+// Whether the player finds such a reward of the season pass claimed, because it is there already. Not if it was bought:
+// then its price comes instead, once.
+bool HasWonForGood(int itemId);
 
 }  // namespace Vantrell::Game

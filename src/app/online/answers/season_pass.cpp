@@ -7,6 +7,7 @@
 #include "model/season/battle_pass_configuration.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "model/store/coming_gifts.h"
 #include "model/store/reward_map.h"
 
 namespace Vantrell::Game {
@@ -50,7 +51,7 @@ void ClaimTier(Answer<ClaimBattlePassRewardResponse> claim) {
 // What was claimed before is recorded once more. That does no harm: only whether it was claimed is ever asked.
 void RecordRewards(BattlePassProgression& progression, const BattlePassSlot& tier, bool premium) {
     for (const auto& [id, amount] : tier.GetRewards(premium)) {
-        if (!Storage::BattlePass->HasForGood(id)) progression.ClaimReward(tier.StepId, id, amount, premium);
+        if (!HasWonForGood(id)) progression.ClaimReward(tier.StepId, id, amount, premium);
     }
 }
 
