@@ -172,7 +172,8 @@ private:
     void PayAnimalExperience() {
         const int item = ItemKinds::GetAnimalExperienceProductId(_race.AnimalId);
         const int earned = Tables().GetAnimalExperienceForPlacement(_race.Mode, _race.Place);
-        const int doubled = UseDoublers(Items::AnimalExperienceDoubler, earned);
+        const bool isGrown = GameConfiguration::AnimalIsMaxLevel(_account.Animals.at(_race.AnimalId).level);
+        const int doubled = isGrown ? 0 : UseDoublers(Items::AnimalExperienceDoubler, earned);
         _account.Grant(item, earned + doubled);
 
         auto& reward = *_stats.add_animalexperiencerewards();

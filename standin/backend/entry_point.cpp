@@ -3,6 +3,7 @@
 #include "foundation/log.h"
 #include "foundation/time/clock.h"
 #include "net/sockets/serialize.h"
+#include "standin/backend/accounts/kept_answers.h"
 #include "standin/backend/http_requests.h"
 #include "standin/backend/social/friendships.h"
 
@@ -70,7 +71,10 @@ void EntryPoint::OnFrame(Connection& from, Socket::ByteView frame) {
 
 Response EntryPoint::Handle(Call& call, std::string_view json) try {
     Response response;
-    _world.Transact([&] { response = _routes.Run(call, json); });
+    _world.Transact([&] {
+        response = _routes.Run(call, json);
+        if (IsWorthKeeping(response)) KeepAnswer(call.Me(), response);
+    });
     return response;
 } catch (const Economy::Refusal& refusal) {
     return Response::To(call.Envelope, refusal.Code);

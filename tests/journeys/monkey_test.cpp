@@ -16,6 +16,7 @@
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "journeys/journey.h"
+#include "journeys/reveal_check.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -63,6 +64,7 @@ public:
         for (int stretch = 0; stretch < stretches && !testing::Test::HasFailure(); ++stretch) {
             for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
             GoHome();
+            if (!testing::Test::HasFailure()) _reveals.CompareWithWhatCame();
         }
         if (!testing::Test::HasFailure()) ComeBackToTheSame();
     }
@@ -150,7 +152,8 @@ private:
 
     void Die() {
         Tell("is killed with its server, and comes again");
-        const bool knowsItself = !SceneManager::IsSceneLoaded(Scene::Loading);
+        const bool knowsItself =  // the model is empty from a restart until the login
+            !SceneManager::IsSceneLoaded(Scene::Loading) && !SceneManager::IsSceneLoaded(Scene::SoftRestart);
         const Belongings before = ListBelongings();
         Restore();
         _game.StartAfterBothDie();
@@ -383,6 +386,7 @@ private:
     std::set<Scene> _visited;
     const Subscription _visits = SceneManager::OnLoadedScene.Subscribe([this](Scene scene) { _visited.insert(scene); });
     Journey _game;
+    const RevealCheck _reveals{_game};
 };
 
 TEST(Journey, Monkey) {

@@ -66,7 +66,7 @@ void BuyTheGoldenSideAndATier(Journey& game) {
     game.TapWhenThere("Pass/Unlock");
     game.TapWhenThere("Plain/Buy");
     game.TapTwice("Confirmation/Confirm");
-    game.SeeRewardsThrough();
+    game->RunFor(2);
 
     const int progress = game.Account().Passes.at(firstSeason).Progress;
     for (int turns = 0; turns < 20 && !game.Sees("Track/Advance"); ++turns) game->TurnWheel("Pass/Track", -1);

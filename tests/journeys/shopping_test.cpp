@@ -4,6 +4,7 @@
 #include "app/screens/scene_manager.h"
 #include "avatars/builder/animal_mesh.h"
 #include "journeys/journey.h"
+#include "journeys/reveal_check.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -113,6 +114,29 @@ TEST(Journey, ALevelsBasketIsOpenedAndASkinCanBeTakenOff) {
     game.StartAfterBothDie();
     game.WaitForMainMenu();
     EXPECT_EQ(Possessions(), kept);
+}
+
+// The server has opened a level's basket, and the line breaks before the player hears of it.
+TEST(Journey, WhatComesAsTheConnectionBreaksIsRevealedAfterTheNextLogin) {
+    constexpr int fox = 1000;
+    Journey game;
+    const RevealCheck reveals(game);
+    game.BeginAsNewPlayer();
+    game.EditAccount([&](Backend::Player& player) {
+        player.Grant({{Items::Coins, 350}, {ItemKinds::GetAnimalExperienceProductId(fox), 160}});
+        player.Animals.at(fox).level = 4;
+    });
+    game.StartAgain();
+    game.WaitForMainMenu();
+
+    game.TapAlong("MainMenu/Animals", "Carousel", "Owned/LevelUp");
+    game.GetNetwork().Delay = TimeSpan::FromSeconds(1);
+    game.TapWhenThere("LevelUpPopup/WithCoins");
+    game.WaitUntil("the level", [&] { return game.Account().Animals.at(fox).level == 5; });
+    game.GetNetwork().CutStreams();
+    game.GetNetwork().Delay = {};
+    game.WaitFor("ItemReward/Container", 30);
+    reveals.CompareWithWhatCame();
 }
 
 }  // namespace

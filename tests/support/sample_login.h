@@ -19,6 +19,6 @@ constexpr std::string_view SampleLogin = R"({"m": 1, "r": 0, "sq": 1, "sv": "3.0
     "jg": {"e": true, "c": 5, "f": 1}, "jj": [{"id": "x", "group": {"index": 1, "parameters": {"speed": 2}}}],
     "ev": [{"key": "try", "tags": ["TryOut"], "animals": [{"animalId": 1003}]}], "ji": [{"_id": "d1", "f": {"101": 50}}],
     "epcd": {"tickets": 3}, "epw": {"startTimeMillisUtc": 1000, "endTimeMillisUtc": 5000, "sentTimeMillisUtc": 0},
-    "elitesReigningChampion": "Velvet", "epc": {"elitesCycleNumber": 8}})";
+    "elitesReigningChampion": "Velvet", "epc": {"elitesCycleNumber": 8}, "ma": []})";
 
 }  // namespace Vantrell::Game

@@ -26,8 +26,8 @@ struct RankingResetData {
 struct AnswerEvents {
     // For the reward screen: what was opened, one after the other, and whether a summary follows.
     static inline Event<const std::vector<UnpackOperation>&, bool> OnRewards;
-    // A reward screen that was opened ahead for this request has nothing to wait for.
-    static inline Event<const Request&> OnRewardRefused;
+    // Its answer has come, and a reward screen that was opened ahead for it has nothing to wait for.
+    static inline Event<const Request&> OnNothingToReveal;
 
     static inline Event<const RankingResetData&> OnRankingReset;
     static inline Event<> OnRunnersRoadRewardClaimed;  // for the introduction's prompts

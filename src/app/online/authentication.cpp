@@ -2,6 +2,7 @@
 
 #include "app/online/answer_events.h"
 #include "app/online/answers/ranking_reset.h"
+#include "app/online/missed_answers.h"
 #include "app/online/player_choices.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
@@ -229,7 +230,8 @@ AuthenticationRequest BeginAuthentication() {
             .Version = Current<Device>().AppVersion(),
             .PushToken = GetPushToken(platform),
             .DeviceId = Storage::DeviceUniqueIdentifier(),
-            .Platform = std::string(platform)};
+            .Platform = std::string(platform),
+            .MissedAnswers = ListMissedAnswers()};
 }
 
 bool ForcedToUpdate(const AuthenticationResponse& account) {
@@ -258,6 +260,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();
     TellOfRankingReset();
+    HearMissedAnswers(account);
     LeaveClosedGameMode();
     ProbeNetwork();
     SocialServer::Instance().SendRequest(GetLootChestLikelihoodsRequest{Items::BronzeChest});

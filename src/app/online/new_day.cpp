@@ -2,8 +2,10 @@
 
 #include "app/online/social_server.h"
 #include "model/account/app_state.h"
+#include "model/account/player_account.h"
 #include "model/messages/purchases.h"
 #include "model/messages/rewards.h"
+#include "model/season/battle_pass_state.h"
 #include "model/storage.h"
 #include "model/store/store.h"
 #include "platform/frame/frame_time.h"
@@ -32,6 +34,9 @@ void AskForNewDay() {
     if (!isNewDay) return;
     server.SendRequest(GetStoreOffersRequest());
     server.SendRequest(UpdateDailyGemBankLoginRequest());
+    const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+    if (pass && Storage::Account->HasUnlockedRunnerPass)
+        server.SendRequest(GetBattlePassQuestsRequest{pass->Config.id});
 }
 
 }  // namespace Vantrell::Game

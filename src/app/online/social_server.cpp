@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
 #include "app/online/answers/social_outcomes.h"
 #include "app/online/authentication.h"
+#include "app/online/reveals.h"
 #include "app/screens/base_scene.h"
 #include "foundation/json/read_json.h"
 #include "model/messages/account.h"
@@ -40,6 +40,7 @@ void Deliver(const Request* request, Response& response) {
     }
     if (request) TellOutcome(*request, response);
     if (response.Success()) {
+        if (request) Reveal(*request, response);
         BaseScene::OnNetworkSuccess(request, response);
         SocialServer::OnNetworkSuccessEvent.Raise(request, response);
     } else {
@@ -159,7 +160,6 @@ void SocialServer::GiveUpPendingRequests() {
 void SocialServer::AnnounceLostRequests() {
     for (const Request& request : std::exchange(_lost, {})) {
         TellLoss(request);
-        AnswerEvents::OnRewardRefused.Raise(request);
         OnRequestLost.Raise(request);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "app/online/new_day.h"
 #include "app/online/player_choices.h"
+#include "app/online/reveals.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "model/account/app_state.h"
@@ -49,6 +50,7 @@ void SocialServerModule::Restart() {
 void SocialServerModule::OnFrame() {
     SocialServer::Instance().Update();
     AskForNewDay();
+    RevealWhatWaits();
     OnUpdated.Raise();
 }
 

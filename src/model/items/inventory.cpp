@@ -4,6 +4,8 @@
 
 #include "foundation/within_int.h"
 #include "model/config/game_configuration.h"
+#include "model/items/animals.h"
+#include "model/storage.h"
 #include "model/store/store_configuration.h"
 
 namespace Vantrell::Game {
@@ -76,6 +78,10 @@ TrackedItem& Inventory::GetTrackedItem(int itemId) {
 void Inventory::UpdateTrackedItem(int itemId) {
     const auto tracked = _trackedItems.find(itemId);
     if (tracked != _trackedItems.end()) tracked->second.Set(GetItemCount(itemId));
+    if (!ItemKinds::IsAnimalExperience(itemId)) return;
+    const int animal = ItemKinds::GetAnimalIdFromAnimalExperienceProduct(itemId);
+    if (Storage::Animals->HasAnimalState(animal))
+        Storage::Animals->PostUpgradedAnimalCheckNotificationStatus(animal, Storage::Animals->GetLevel(animal));
 }
 
 bool Inventory::ShouldAddNotificationForItem(int itemId) {

@@ -171,6 +171,13 @@ void ApplySeasonPass(const PlayerStats& stats) {
     }
 }
 
+// A race that a season's end has met is paid in the next one, but the player's quests are still those of the last.
+void DropQuestsOfAnotherSeason(PlayerStats& stats) {
+    const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+    if (pass && stats.has_battlepasspatch() && stats.battlepasspatch().battlepassid() != pass->Config.id)
+        stats.clear_questprogressionpatches();
+}
+
 ProgressionStats::ElitesPointsProgression ApplyElitesPoints(const PlayerStats& stats) {
     const auto& rewards = stats.elitespointsrewards();
     const int earned = Sum(rewards, &Wire::ElitesPointsReward::elitespoints);
@@ -310,7 +317,8 @@ std::string ProgressionStats::ToString() const {
 }
 
 ProgressionStats ApplyRaceRewards() {
-    const GameSessionData& race = *Storage::GameSessionData;
+    GameSessionData& race = *Storage::GameSessionData;
+    if (race.PlayerResultProgression) DropQuestsOfAnotherSeason(*race.PlayerResultProgression);
     ProgressionStats figures;
     if (race.PlayerResultProgression) {
         figures = ApplyPlayerStats(*race.PlayerResultProgression);

@@ -40,11 +40,13 @@ struct AuthenticationRequest {
     std::string EngineVersion = Qelm::EngineVersion::Version;
     std::string DeviceId;
     std::string Platform;
+    std::optional<std::vector<int>> MissedAnswers;  // the numbers of requests that were carried out, for all one knows
     static constexpr auto Fields() {
         return FieldList(Field("p", &AuthenticationRequest::PlayerId), Field("a", &AuthenticationRequest::AuthToken),
                          Field("v", &AuthenticationRequest::Version), Field("u", &AuthenticationRequest::PushToken),
                          Field("b", &AuthenticationRequest::EngineVersion),
-                         Field("d", &AuthenticationRequest::DeviceId), Field("e", &AuthenticationRequest::Platform));
+                         Field("d", &AuthenticationRequest::DeviceId), Field("e", &AuthenticationRequest::Platform),
+                         Field("ma", &AuthenticationRequest::MissedAnswers));
     }
 };
 
@@ -93,6 +95,7 @@ struct AuthenticationResponse {
     std::optional<Utils::TimeWindow> ElitesPlayWindow;
     std::optional<ForeignName> ElitesReigningChampion;
     std::optional<Game::ElitesCycleTimeData> ElitesCycleTimeData;
+    std::vector<RawJson> MissedAnswers;  // of those that the request has named; the account has what they brought
     static constexpr auto Fields() {
         return FieldList(
             Field("sv", &AuthenticationResponse::ServerVersion),
@@ -121,7 +124,8 @@ struct AuthenticationResponse {
             Field("epcd", &AuthenticationResponse::ElitesPlayerCycleState),
             Field("epw", &AuthenticationResponse::ElitesPlayWindow),
             Field("elitesReigningChampion", &AuthenticationResponse::ElitesReigningChampion),
-            Field("epc", &AuthenticationResponse::ElitesCycleTimeData));
+            Field("epc", &AuthenticationResponse::ElitesCycleTimeData),
+            Field("ma", &AuthenticationResponse::MissedAnswers));
     }
 };
 

@@ -1,6 +1,7 @@
 #include "model/season/battle_pass_state.h"
 
 #include "foundation/time/clock.h"
+#include "foundation/time/whole_seconds.h"
 #include "model/config/config.h"
 #include "model/hooks.h"
 #include "model/season/battle_pass_configuration.h"
@@ -18,6 +19,8 @@ constexpr std::string_view progressReported = "LastBattlePassProgression";
 
 std::string Key(std::string_view prefix, int id) { return Format("{0}{1}", prefix, id); }
 bool IsSet(std::string_view prefix, int id) { return ReadPreference<bool, OneOrZero>(Key(prefix, id)); }
+
+int Today() { return static_cast<int>(UnixNow() / Core::Utils::TimeUtils::DaysToSeconds(1) / 1000); }
 
 const BattlePass* PassActiveNow() { return Config::BattlePassConfig().GetActiveBattlePass(UnixNow()); }
 
@@ -73,11 +76,10 @@ const BattlePass* BattlePassState::FindPassWithLeftovers() const {
     const BattlePass* last = nullptr;
     for (const auto& [id, sinceStart, sinceEnd, progression] : _battlePassProgressions) {
         const BattlePass* pass = progression->HasProgression() ? Config::BattlePassConfig().GetBattlePass(id) : nullptr;
-        if (pass && pass->HasEnded() && (!last || last->id < id)) last = pass;
+        if (!pass || !pass->HasEnded() || (last && last->id > id) || HasLeftBattlePass(id)) continue;
+        if (progression->HasAnyClaimableRewards(*pass)) last = pass;
     }
-    const bool hasLeftovers =
-        last && !HasLeftBattlePass(last->id) && GetContainer(last->id)->progression->HasAnyClaimableRewards(*last);
-    return hasLeftovers ? last : nullptr;
+    return last;
 }
 
 void BattlePassState::SetActiveBattlePass() {
@@ -128,8 +130,10 @@ bool BattlePassState::HasSeenBattlePassIntro(int id) const { return IsSet(introS
 void BattlePassState::SetHasSeenBattlePassIntro(int id, bool value) { WritePreference(Key(introSeen, id), value); }
 bool BattlePassState::HasSeenBattlePass(int id) const { return IsSet(passSeen, id); }
 void BattlePassState::SetHasSeenBattlePass(int id, bool value) { WritePreference(Key(passSeen, id), value); }
-bool BattlePassState::HasLeftBattlePass(int id) const { return IsSet(passLeft, id); }
-void BattlePassState::SetHasLeftBattlePass(int id, bool value) { WritePreference(Key(passLeft, id), value); }
+bool BattlePassState::HasLeftBattlePass(int id) const { return ReadPreference(Key(passLeft, id), 0) == Today(); }
+void BattlePassState::SetHasLeftBattlePass(int id, bool value) {
+    WritePreference(Key(passLeft, id), value ? Today() : 0);
+}
 
 std::optional<int> BattlePassState::TryGetLastStoredProgression(int id) {
     const Preference<int> progress(Key(progressReported, id));

@@ -59,7 +59,7 @@ public:
     void SetHasSeenBattlePassIntro(int id, bool value);
     bool HasSeenBattlePass(int id) const;
     void SetHasSeenBattlePass(int id, bool value);
-    bool HasLeftBattlePass(int id) const;  // after its end, with or without its last rewards
+    bool HasLeftBattlePass(int id) const;  // today, after its end and without its last rewards
     void SetHasLeftBattlePass(int id, bool value);
     static std::optional<int> TryGetLastStoredProgression(int id);
     static void SetLastStoredProgression(int id, int progress);
@@ -73,7 +73,7 @@ public:
 
 private:
     void Add(BattlePassProgressionContainer container);
-    const BattlePass* FindPassWithLeftovers() const;  // only the last one that was played
+    const BattlePass* FindPassWithLeftovers() const;  // the last one of those that have ended
 
     std::vector<BattlePassProgressionContainer> _battlePassProgressions;
     int _activeBattlePassId = -1;

@@ -17,7 +17,6 @@
 #include "simulation/player_data/item_terms.h"
 #include "ui/animals/figure_label.h"
 #include "ui/animals/upgrade_button.h"
-#include "ui/rewards/item_reward.h"
 #include "widgets/popups/float_message.h"
 #include "widgets/sprites/sprite_mapper.h"
 
@@ -198,23 +197,18 @@ void AdvancedStatsPopup::Upgrade() {
 }
 
 void AdvancedStatsPopup::SuccessCallback(const Request* request, const Response& response) {
-    const auto* answer = response.As<PurchaseItemResponse>();
-    if (!answer || _isUpgraded) return;
+    if (!response.As<PurchaseItemResponse>() || _isUpgraded) return;
     const auto* purchase = request ? request->As<PurchaseItemRequest>() : nullptr;
     _isUpgraded = purchase && ItemKinds::IsAnimalUpgrade(purchase->ProductId);
     if (!_isUpgraded) return Refresh();
     _onUpgraded.Raise();
-    UnpackOperation gift{.Rewards = answer->RewardMap};
-    gift.Rewards.erase(purchase->ProductId);
-    if (!answer->UnpackOperations.empty()) gift.UnpackedProductId = answer->UnpackOperations.front().UnpackedProductId;
-    StartRoutine(CloseAfterUpgrade(std::move(gift)));
+    StartRoutine(CloseAfterUpgrade());
 }
 
-Routine AdvancedStatsPopup::CloseAfterUpgrade(UnpackOperation gift) {
+Routine AdvancedStatsPopup::CloseAfterUpgrade() {
     co_await Seconds(_closeSceneTimeInSecondsAfterUpgradeButtonPress);
     if (_animalUpgradeSuccessEvent) _animalUpgradeSuccessEvent->Raise();
     SceneManager::Unload(Scene::AnimalDetails_Info);
-    if (!gift.Rewards.empty()) ItemReward::Load({gift}, /*showSummary=*/gift.Rewards.size() > 1);
 }
 
 }  // namespace Vantrell::Game

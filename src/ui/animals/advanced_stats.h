@@ -55,7 +55,7 @@ private:
     void ShowSpeed(const Qelm::AvatarConfig& avatar);
     void ShowAcceleration(const Qelm::AvatarConfig& avatar);
     void InitUpgradeButton();
-    Routine CloseAfterUpgrade(UnpackOperation gift);
+    Routine CloseAfterUpgrade();
 
     Ref<AdvancedStatAttribute> _speedAttribute, _accelerationAttribute;
     Ref<AdvancedStatPanel> _passivePanel, _abilityPanel;

@@ -22,7 +22,6 @@
 #include "ui/loadout/slot_views.h"
 #include "ui/outfits/outfit_commit.h"
 #include "ui/outfits/outfit_screen.h"
-#include "ui/rewards/item_reward.h"
 #include "widgets/labels/time_labels.h"
 #include "widgets/screens/screen_arguments.h"
 
@@ -172,10 +171,7 @@ void AnimalUpgrade::SuccessCallback(const Request*, const Response& response) {
     if (response.As<LevelUpAnimalResponse>()) StartRoutine(PoseOnceItemRewardIsDone());
     if (!MayChangeBelongings(response)) return;
     const auto* purchase = response.As<PurchaseItemResponse>();
-    if (purchase && purchase->RewardMap.contains(AnimalInFocus())) {
-        ItemReward::Load(0, {{AnimalInFocus(), 1}}, /*showSummary=*/false, /*unpackOperationStatusCode=*/1);
-        StartRoutine(PoseOnceItemRewardIsDone());
-    }
+    if (purchase && purchase->RewardMap.contains(AnimalInFocus())) StartRoutine(PoseOnceItemRewardIsDone());
     Refresh();
     onRefresh.Raise();
 }

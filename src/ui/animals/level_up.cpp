@@ -21,7 +21,6 @@
 #include "ui/rewards/item_reward.h"
 #include "ui/rewards/item_view.h"
 #include "widgets/button/qelm_button.h"
-#include "widgets/popups/float_message.h"
 #include "widgets/popups/popup_window.h"
 
 namespace Vantrell::Game {
@@ -181,7 +180,6 @@ private:
         _loadingSawblade->SetActive(false);
         Hide();
         if (outcome == PurchaseOutcome::Bought) OnboardingPrompter::Refresh();
-        if (outcome == PurchaseOutcome::Refused) FloatMessageScene::Load("ANIMAL_DETAILS/LEVELUP_ERROR");
     }
 
     Ref<PopupWindow> _window;

@@ -16,9 +16,7 @@
 #include "platform/text/localized_text.h"
 #include "platform/tweens/place_tweens.h"
 #include "ui/buying/video_offers.h"
-#include "ui/rewards/item_reward.h"
 #include "widgets/button/qelm_button.h"
-#include "widgets/popups/float_message.h"
 #include "widgets/sprites/sprite_mapper.h"
 
 namespace Vantrell::Game {
@@ -70,8 +68,6 @@ void WatchAd::OnCreate() {
     _answers.push_back(
         SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request* request, const Response& response) {
             if (!EndWaitFor(request)) return;
-            if (const auto* claim = response.As<ClaimDailyRewardResponse>())
-                ItemReward::Load(0, claim->RewardMap, /*showSummary=*/false, /*statusCode=*/1);
             // What comes alone may have no reward screen. It rises from the button's place, since that shrinks away.
             const auto* purchase = response.As<PurchaseItemResponse>();
             if (purchase && purchase->RewardMap.size() == 1 && IsWorking()) {
@@ -80,9 +76,8 @@ void WatchAd::OnCreate() {
             }
             if (_selfDestructOnNoMoreAds && !_selfDestructing && IsWorking()) StartRoutine(Remove());
         }));
-    _answers.push_back(SocialServer::OnNetworkErrorEvent.Subscribe([this](const Request* request, const Response&) {
-        if (EndWaitFor(request)) FloatMessageScene::Load("SHOP/REFUSED");
-    }));
+    _answers.push_back(SocialServer::OnNetworkErrorEvent.Subscribe(
+        [this](const Request* request, const Response&) { EndWaitFor(request); }));
     _answers.push_back(SocialServer::OnRequestLost.Subscribe([this](const Request& lost) { EndWaitFor(&lost); }));
 }
 

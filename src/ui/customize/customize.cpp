@@ -15,7 +15,6 @@
 #include "ui/customize/reward_juice.h"
 #include "ui/customize/upgrade_preview.h"
 #include "ui/outfits/outfit_commit.h"
-#include "ui/rewards/item_reward.h"
 #include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
@@ -106,16 +105,12 @@ bool Customize::PurchaseAnimalUpgrade() {
     if (GameConfiguration::AnimalIsMaxLevel(animal.level)) return false;
     const int productId = ItemKinds::GetAnimalUpgradeId(animal.id, animal.level + 1);
     return _purchase.Send(PurchaseItemRequest{.ProductId = productId, .AnalyticsSourceCategory = "Upgrade Animal"},
-                          [this, productId](PurchaseOutcome outcome) { OnUpgradeEnded(outcome, productId); });
+                          [this](PurchaseOutcome outcome) { OnUpgradeEnded(outcome); });
 }
 
-void Customize::OnUpgradeEnded(PurchaseOutcome outcome, int productId) {
+void Customize::OnUpgradeEnded(PurchaseOutcome outcome) {
     if (outcome != PurchaseOutcome::Bought) return _upgradePreview->OnPurchaseFailed();
     _upgradePreview->OnPurchaseComplete();
-    const Product* upgrade = StoreConfiguration::GetProduct(productId);
-    const int reward = upgrade ? upgrade->FirstContentId().value_or(0) : 0;
-    if (ItemKinds::IsSkin(reward))
-        ItemReward::Load(0, {{reward, 1}}, /*showSummary=*/false, /*unpackOperationStatusCode=*/1);
 }
 
 // Any purchase may have changed the purse.

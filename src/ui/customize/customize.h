@@ -45,7 +45,7 @@ private:
     void OnStart() override;
     void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
-    void OnUpgradeEnded(PurchaseOutcome outcome, int productId);
+    void OnUpgradeEnded(PurchaseOutcome outcome);
 
     Tab _defaultTab = Tab::Animal;
     std::vector<Ref<SceneObject>> _tabs;  // by Tab

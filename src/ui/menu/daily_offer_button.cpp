@@ -3,6 +3,7 @@
 #include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "app/services/videos/ad_interface.h"
+#include "model/messages/authentication.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "model/store/store.h"
@@ -13,7 +14,6 @@
 #include "widgets/currency/floating_text.h"
 #include "widgets/currency/flying_reward.h"
 #include "widgets/labels/time_labels.h"
-#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -52,9 +52,6 @@ private:
     void OnCreate() override {
         _purchases = SocialServer::OnNetworkSuccessEvent.Subscribe(
             [this](const Request* request, const Response& response) { OnAnswer(request, response); });
-        _refusals = SocialServer::OnNetworkErrorEvent.Subscribe([this](const Request* request, const Response&) {
-            if (IsForOffer(request)) FloatMessageScene::Load("SHOP/REFUSED");
-        });
         _updates = Store::OnOfferUpdate.Subscribe([this](const Store::Offer& offer) {
             if (_offer && *offer == *_offer) UpdateButton();
         });
@@ -95,6 +92,7 @@ private:
     }
 
     void OnAnswer(const Request* request, const Response& response) {
+        if (response.As<AuthenticationResponse>()) return UpdateButton();  // it brings new offers
         const auto* purchase = response.As<PurchaseItemResponse>();
         if (!IsForOffer(request) || !purchase) return;
         for (const auto& [productId, amount] : purchase->RewardMap) {
@@ -113,7 +111,7 @@ private:
     Ref<SceneObject> _floatingTextParent;  // none: its own object
 
     Store::Offer _offer;
-    Subscription _purchases, _refusals, _updates, _newOffers;
+    Subscription _purchases, _updates, _newOffers;
 };
 
 const ObjectType<DailyOfferButton> DailyOfferButton::Type{

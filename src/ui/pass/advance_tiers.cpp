@@ -36,8 +36,9 @@ void ShowCostOfTiers(CostCurrency& cost, const ShownPass& pass, int tiers) {
 }
 
 bool BuyTiers(PurchaseGuard& guard, const ShownPass& pass, int tiers, PurchaseGuard::OnEnd onEnd) {
+    if (pass.ShowEndIfOver()) return false;
     const std::optional<Quote> quote = QuoteTiers(pass, tiers);
-    if (tiers < 1 || !quote || guard.IsPending() || pass.ShowEndIfOver()) return false;
+    if (tiers < 1 || !quote || guard.IsPending()) return false;
     if (!EnsureFunds(quote->Currency, quote->Price)) return false;
     Request purchase = quote->Purchase;
     if (auto* request = purchase.As<PurchaseItemRequest>()) request->BattlePassId = pass.Config->id;

@@ -196,7 +196,8 @@ Routine RunnerPassRewardItem::PlayClaimEffect() {
 }
 
 bool ClaimAllPassRewards(const ShownPass& pass) {
-    if (pass.CountClaimable() == 0 || !NetworkWarning::RequireConnection() || IsClaimOfAllPending()) return false;
+    if (IsClaimOfAllPending()) return true;
+    if (pass.CountClaimable() == 0 || !NetworkWarning::RequireConnection()) return false;
     const Request request = ClaimAllBattlePassRewardsRequest{pass.Config->id};
     SocialServer::Instance().SendRequest(request);
     ItemReward::Prewarm(request);

@@ -69,8 +69,8 @@ struct RewardCellTemplates {
     }
 };
 
-// Asks for all that can be claimed, and opens the reveal ahead of the answer. False, and nothing is sent, while the
-// same is on its way, without a connection, and with nothing to claim.
+// Asks for all that can be claimed, unless the same is on its way, and opens the reveal ahead of the answer. False
+// where no answer will come: without a connection, and with nothing to claim.
 bool ClaimAllPassRewards(const ShownPass& pass);
 
 }  // namespace Vantrell::Game

@@ -1,5 +1,5 @@
 // The season has ended, while the game ran or since the last visit. The player claims what is left, and a restart
-// brings the next season; there is no other way out.
+// brings the next season; there is no other way out. What can't be claimed today is offered again tomorrow.
 #include "app/screens/base_scene.h"
 #include "model/messages/message.h"
 #include "model/messages/rewards.h"
@@ -21,13 +21,12 @@ public:
     bool FullScreenBlocker() const override { return false; }
 
     void OnSoftRestartClick() {
-        if (_pass) Storage::BattlePass->SetHasLeftBattlePass(_pass->Config->id, true);
+        if (_pass && _pass->CountClaimable() > 0) Storage::BattlePass->SetHasLeftBattlePass(_pass->Config->id, true);
         SoftRestart::Load();
     }
 
-    // Without a connection the button stays: a restart would give the rewards up.
     void OnClaimLeftoverRewardsClick() {
-        if (_pass->CountClaimable() == 0) return Offer(_restartButton);
+        if (_pass->CountClaimable() == 0) return OfferNextStep();
         if (ClaimAllPassRewards(*_pass)) StartRoutine(WaitForLeftovers());
     }
 
@@ -37,26 +36,32 @@ private:
     void OnStart() override {
         _pass = ShownPass::Active();
         if (!_pass) return SoftRestart::Load();
-        Offer(_pass->CountClaimable() > 0 ? _claimButton : _restartButton);
+        OfferNextStep();
     }
+
+    void OfferNextStep() { Offer(_pass->CountClaimable() > 0 ? _claimButton : _restartButton); }
 
     void Offer(const SceneObject* step) {
         for (SceneObject* each : {_claimButton, _spinningSawblade, _restartButton}) each->SetActive(each == step);
     }
 
     Routine WaitForLeftovers() {
+        _gotResponse = false;
         Offer(_spinningSawblade);
         co_await WaitAtMost(LongestWait, [this] { return _gotResponse; });
-        Offer(_restartButton);
+        _laterButton->SetActive(true);  // beside another try
+        OfferNextStep();
     }
 
     void SuccessCallback(const Request* request, const Response&) override { NoteAnswerTo(request); }
     void ErrorCallback(const Request* request, const Response&) override { NoteAnswerTo(request); }
     void NoteAnswerTo(const Request* request) {
-        if (request && request->As<ClaimAllBattlePassRewardsRequest>()) _gotResponse = true;
+        if (!request || !request->As<ClaimAllBattlePassRewardsRequest>()) return;
+        _gotResponse = true;
+        if (_claimButton->IsActiveSelf()) OfferNextStep();  // it came after all
     }
 
-    Ref<SceneObject> _claimButton, _spinningSawblade, _restartButton;
+    Ref<SceneObject> _claimButton, _spinningSawblade, _restartButton, _laterButton;
 
     std::optional<ShownPass> _pass;
     bool _gotResponse = false;
@@ -68,6 +73,7 @@ const ObjectType<NewRPSeasonSoftRestartPopup> NewRPSeasonSoftRestartPopup::Type{
     Required<&NewRPSeasonSoftRestartPopup::_claimButton>(),
     Required<&NewRPSeasonSoftRestartPopup::_spinningSawblade>(),
     Required<&NewRPSeasonSoftRestartPopup::_restartButton>(),
+    Required<&NewRPSeasonSoftRestartPopup::_laterButton>(),
     Operation<&NewRPSeasonSoftRestartPopup::OnSoftRestartClick>(),
     Operation<&NewRPSeasonSoftRestartPopup::OnClaimLeftoverRewardsClick>(),
 };

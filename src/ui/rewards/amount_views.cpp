@@ -91,7 +91,14 @@ private:
         if (!counter || counter->GetObject()->GetScene() != GetObject()->GetScene()) co_return;
         _juiceTarget = counter;
         Transform& picture = _rarityBg ? _rarityBg->GetTransform() : GetTransform();
-        FlyReward(picture, {.ProductId = _productId, .Amount = _quantity, .To = counter});
+        const auto* screen = GetObject()->GetComponentInParent<ItemReward>();
+        FlyReward(picture,
+                  {.ProductId = _productId,
+                   .Amount = _quantity,
+                   .StillToCome = screen ? screen->GetRewardedTotal(_productId) -
+                                               screen->GetRewardedUpToIndex(_productId, screen->GetUnpackIndex() + 1)
+                                         : 0,
+                   .To = counter});
         if (_amount) PutFlightsBelow(*_amount->GetObject());
     }
 

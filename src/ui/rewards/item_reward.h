@@ -43,6 +43,7 @@ public:
 
     void Continue();  // a tap
 
+    const std::vector<UnpackOperation>& GetUnpackOperations() const { return _unpackOperations; }
     int GetUnpackIndex() const { return _unpackIndex; }
     int GetRewardedUpToIndex(int productId, int exclusiveIndex) const;
     int GetRewardedTotal(int productId) const { return GetRewardedUpToIndex(productId, CountOperations()); }
@@ -76,8 +77,7 @@ private:
     Subscription _nextItem;
 };
 
-// For the game's start: while these last, answers with rewards open the screen, and so does a login that brings what
-// was bought or claimed as the connection broke.
+// For the game's start: while these last, the screen opens for whatever an answer brings (app/online/reveals.h).
 [[nodiscard]] std::vector<Subscription> ConnectRewardsToAnswers();
 
 }  // namespace Vantrell::Game

@@ -230,8 +230,11 @@ void ItemElement::SetPurchased() {
     for (SceneObject* part : {_priceTag, _adBanner, _freeBanner, _notificationSpawner}) ShowPart(part, false);
     ShowHolderOf(_offerPercent, false);
     if (_adsEnableSpinningWheel) _adsEnableSpinningWheel->SetEnabled(false);
-    if (ShowPart(_purchaseText, true))
-        _purchaseText->SetTerm(_item->DiscountedCost.Amount == 0 ? "SHOP/CLAIMED" : "SHOP/PURCHASED");
+    if (ShowPart(_purchaseText, true)) {
+        _purchaseText->SetTerm(_item->DiscountedCost.Amount == 0 ? "SHOP/CLAIMED"
+                               : _item->AlreadyOwned()           ? "SHOP/PURCHASED"
+                                                                 : "SHOP/SOLD_OUT");
+    }
     if (_claimedEffect) _claimedEffect->SetAlpha(0.5f);
 }
 

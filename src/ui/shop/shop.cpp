@@ -13,7 +13,6 @@
 #include "ui/rewards/item_reward.h"
 #include "ui/shop/shop_list.h"
 #include "ui/shop/shop_preview.h"
-#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -24,15 +23,6 @@ bool IsRevealed(const StoreOffer& offer) {
     const ItemCounts& contents = offer.Product->Contents;
     const bool isDoublers = contents.size() == 1 && ItemKinds::IsPawTokenDoubler(contents.begin()->first);
     return !StoreOffer::AvoidShowItemReward(&contents) && !isDoublers;
-}
-
-// An offer may end while the player looks at it.
-PurchaseGuard::OnEnd TellingOfRefusal(PurchaseGuard::OnEnd onEnd, const Store::Offer& offer = nullptr) {
-    return [onEnd = std::move(onEnd), offer](PurchaseOutcome outcome) {
-        if (outcome == PurchaseOutcome::Refused)
-            FloatMessageScene::Load(offer && offer->HasExpired() ? "SHOP/OFFER_ENDED" : "SHOP/REFUSED");
-        if (onEnd) onEnd(outcome);
-    };
 }
 
 }  // namespace
@@ -135,7 +125,7 @@ bool Shop::PurchaseOffer(const std::string& offerId, PurchaseGuard& guard, Purch
     Core::Log::Loggers::Shop.Info("Purchasing Offer: {0}", offerId);
     const Request request = PurchaseStoreOfferRequest{offerId};
     const Store::Offer offer = Storage::Store->TryGetOffer(offerId);
-    if (!guard.Send(request, TellingOfRefusal(std::move(onEnd), offer))) return false;
+    if (!guard.Send(request, std::move(onEnd))) return false;
     if (offer && IsRevealed(*offer)) ItemReward::Prewarm(request);
     return true;
 }
@@ -143,7 +133,7 @@ bool Shop::PurchaseOffer(const std::string& offerId, PurchaseGuard& guard, Purch
 bool Shop::PurchaseNormalProduct(int productId, PurchaseGuard& guard, PurchaseGuard::OnEnd onEnd) {
     Core::Log::Loggers::Shop.Info("Purchasing Product: {0}", productId);
     const Request request = PurchaseItemRequest{productId};
-    if (!guard.Send(request, TellingOfRefusal(std::move(onEnd)))) return false;
+    if (!guard.Send(request, std::move(onEnd))) return false;
     ItemReward::Prewarm(request);
     return true;
 }

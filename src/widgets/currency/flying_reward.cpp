@@ -1,5 +1,7 @@
 #include "widgets/currency/flying_reward.h"
 
+#include <algorithm>
+
 #include "app/audio/audio_pool.h"
 #include "model/items/inventory.h"
 #include "model/storage.h"
@@ -25,6 +27,10 @@ void Bump(Transform& landing) {
     Punch(landing, PunchDimension::Scale, {0.5f, 0.5f, 0.5f}, 0.5f);
 }
 
+int CountShown(const FlyingReward& reward) {
+    return std::max(0, Storage::Inventory->GetItemCount(reward.ProductId) - reward.StillToCome);
+}
+
 void Launch(Transform* from, Ref<Transform> landing, Ref<CurrencyCounter> counter, int owned,
             const FlyingReward& reward) {
     const auto arrive = [=](float share) {
@@ -33,8 +39,8 @@ void Launch(Transform* from, Ref<Transform> landing, Ref<CurrencyCounter> counte
         if (landing) Bump(*landing);
         if (reward.OnArrival) reward.OnArrival(share);
     };
-    const auto settle = [counter] {
-        if (counter) counter->ShowOwnedAmount();
+    const auto settle = [=] {
+        if (counter) counter->OverrideValue(CountShown(reward));
     };
     CurrencyJuice* juice =
         from ? CurrencyJuice::Spawn(*from, *landing, reward.Amount, reward.ProductId, arrive, reward.OnComplete)
@@ -53,7 +59,7 @@ void FlyReward(Transform& from, FlyingReward reward) {
         return;
     }
     if (auto* group = to->GetObject()->GetComponent<CanvasGroup>()) group->SetAlpha(1);
-    const int owned = Storage::Inventory->GetItemCount(reward.ProductId);
+    const int owned = CountShown(reward);
     const Ref<CurrencyCounter> counter = to->GetObject()->GetComponentInChildren<CurrencyCounter>();
     if (counter) {
         counter->PreventDelayedLabelUpdate();

@@ -13,6 +13,7 @@ namespace Vantrell::Game {
 struct FlyingReward {
     int ProductId = 0;
     int Amount = 0;           // the inventory has it already
+    int StillToCome = 0;      // that it has as well, but which is shown later
     Transform* To = nullptr;  // none: the product's tracked counter. Without one nothing flies
     float Delay = 0;          // seconds
     std::function<void(float arrivedShare)> OnArrival{};  // for a bar that is to fill along

@@ -9,6 +9,7 @@
 #include "model/messages/authentication.h"
 #include "model/storage.h"
 #include "standin/backend/accounts/inbox.h"
+#include "standin/backend/accounts/kept_answers.h"
 #include "standin/backend/accounts/names.h"
 #include "standin/backend/life/seasons.h"
 #include "standin/backend/lobby/matchmaker.h"
@@ -128,6 +129,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     DescribeToday(login, player, call.World);
     DescribeExperiments(login, player, call.World);
     DescribeCompany(login, player, call.World);
+    login.MissedAnswers = RepeatAnswers(player, request.MissedAnswers.value_or(std::vector<int>()));
     return Response::To(call.Envelope, std::move(login));
 }
 

@@ -52,6 +52,13 @@ struct Referrals {
     }
 };
 
+struct KeptAnswer {
+    int Number = 0;  // of its request
+    RawJson Answer;
+
+    static constexpr auto Fields() { return FieldList(Field<&KeptAnswer::Number>(), Field<&KeptAnswer::Answer>()); }
+};
+
 struct Player : Economy::Account {
     static constexpr size_t LongestLanguage = 32;
 
@@ -68,6 +75,7 @@ struct Player : Economy::Account {
 
     std::vector<std::string> LastRivals;              // residents it has raced, the latest first
     std::vector<RaceOutcomeResponse> OutcomesToTell;  // of its last few races, until it knows them
+    std::vector<KeptAnswer> KeptAnswers;              // the oldest first
 
     int LeagueCycle = 0;                             // up to which its trophies are reset
     int LatestLeagueCycle = 0;                       // that it had come to before the clock was set back
@@ -86,16 +94,17 @@ struct Player : Economy::Account {
     bool WasAskedToParty = false, WasAskedToClan = false;  // by a resident
 
     static constexpr auto Fields() {
-        return FieldList(
-            Economy::Account::Fields(), Field<&Player::Name>(), Field<&Player::NameCode>(), Field<&Player::Language>(),
-            Field<&Player::IsResident>(), Field<&Player::Keys>(), Field<&Player::SyncedSettings>(),
-            Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(), Field<&Player::EraseAt>(),
-            Field<&Player::ReportsDay>(), Field<&Player::Reports>(), Field<&Player::LeagueCycle>(),
-            Field<&Player::LatestLeagueCycle>(), Field<&Player::TeamsToTell>(), Field<&Player::Friends>(),
-            Field<&Player::FriendRequests>(), Field<&Player::Referrals>(), Field<&Player::Inbox>(),
-            Field<&Player::ClanId>(), Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(),
-            Field<&Player::LastChatRead>(), Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
-            Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(), Field<&Player::OutcomesToTell>());
+        return FieldList(Economy::Account::Fields(), Field<&Player::Name>(), Field<&Player::NameCode>(),
+                         Field<&Player::Language>(), Field<&Player::IsResident>(), Field<&Player::Keys>(),
+                         Field<&Player::SyncedSettings>(), Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(),
+                         Field<&Player::EraseAt>(), Field<&Player::ReportsDay>(), Field<&Player::Reports>(),
+                         Field<&Player::LeagueCycle>(), Field<&Player::LatestLeagueCycle>(),
+                         Field<&Player::TeamsToTell>(), Field<&Player::Friends>(), Field<&Player::FriendRequests>(),
+                         Field<&Player::Referrals>(), Field<&Player::Inbox>(), Field<&Player::ClanId>(),
+                         Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(), Field<&Player::LastChatRead>(),
+                         Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
+                         Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(), Field<&Player::OutcomesToTell>(),
+                         Field<&Player::KeptAnswers>());
     }
 };
 

@@ -105,15 +105,6 @@ TEST_F(Refusals, OfADailyRewardLeaveTheCountAlone) {
     EXPECT_EQ(Storage::Progression->DailyRewards->RemainingDailyGemVideos, 2);
 }
 
-TEST_F(Refusals, OfARoadStepNameTheVeryRequest) {
-    const Request request = ClaimRunnersRoadRewardRequest{"chest"};
-    const ClaimRunnersRoadRewardRequest* named = nullptr;
-    const Subscription refused = AnswerEvents::OnRewardRefused.Subscribe(
-        [&](const Request& one) { named = one.As<ClaimRunnersRoadRewardRequest>(); });
-    Exchange(request, 1);
-    EXPECT_EQ(named, request.As<ClaimRunnersRoadRewardRequest>());
-}
-
 TEST_F(Refusals, AndEmptyAnswersOfEveryTypeNeedNoRequest) {
     log.Allow({"BANNED!", "empty id"});
     for (const RequestMapping::Row& row : RequestMaps::Normal.GetRows()) {

@@ -21,7 +21,7 @@ TEST_F(Purchases, CostTheirPriceTimesTheAmountAndPassOverUnknownRewards) {
     Exchange(PurchaseItemRequest{9001, 3}, PurchaseItemResponse{{{101, 750}, {999999, 1}}});
     EXPECT_EQ(CountOf(Items::Gems), 10);
     EXPECT_EQ(CountOf(Items::Coins), 1000);
-    EXPECT_THAT(shown, ElementsAre(R"(9001 {"101":750,"999999":1})", "summary"));
+    EXPECT_THAT(shown, ElementsAre(R"(0 {"101":750,"999999":1})", "summary"));
     EXPECT_THAT(Events(), ElementsAre(HasSubstr("=60"), HasSubstr("=750"), HasSubstr("buy_coins")));
 
     // The server has the last word on what the player could afford.
@@ -32,13 +32,14 @@ TEST_F(Purchases, CostTheirPriceTimesTheAmountAndPassOverUnknownRewards) {
 
 TEST_F(Purchases, AreNotShownWhereTheirScreenCelebratesThem) {
     Exchange(PurchaseItemRequest{36001}, PurchaseItemResponse{{{36001, 1}}});
-    Open(Scene::AnimalDetails);
-    Exchange(PurchaseItemRequest{ItemKinds::GetAnimalBuyWithCoinsId(1001)}, PurchaseItemResponse{{{1001, 1}}});
-    EXPECT_TRUE(Storage::Animals->HasAnimalState(1001));
+    SceneManager::MarkSceneAsLoaded(Scene::AnimalDetails_Loadout);
+    Exchange(PurchaseItemRequest{ItemKinds::GetPowerupBuyWithCoinsId(7101)}, PurchaseItemResponse{{{7101, 1}}});
     EXPECT_THAT(shown, IsEmpty());
 
+    Exchange(PurchaseItemRequest{ItemKinds::GetAnimalBuyWithCoinsId(1001)}, PurchaseItemResponse{{{1001, 1}}});
+    EXPECT_TRUE(Storage::Animals->HasAnimalState(1001));
     Exchange(PurchaseItemRequest{7101}, PurchaseItemResponse{{{7101, 1}}});
-    EXPECT_THAT(shown, ElementsAre(R"(7101 {"7101":1})"));
+    EXPECT_THAT(shown, ElementsAre(R"(0 {"1001":1})", R"(0 {"7101":1})"));
     EXPECT_TRUE(Storage::Account->IsOnboardingStepCompleted(OnboardingSetting::PurchaseFirstPowerup));
 }
 
@@ -56,7 +57,7 @@ TEST_F(Purchases, OfOffersUseAChargeAndShowAllButMoney) {
     EXPECT_THAT(Events(), ElementsAre(HasSubstr("=Hat")));
 
     Exchange(PurchaseStoreOfferRequest{"gone"}, PurchaseItemResponse{{{6001, 1}}});
-    EXPECT_THAT(shown, ElementsAre(R"(3001 {"3001":1})", R"(0 {"6001":1})"));
+    EXPECT_THAT(shown, ElementsAre(R"(0 {"3001":1})", R"(0 {"6001":1})"));
     EXPECT_THAT(Warnings(), ElementsAre(HasSubstr("OfferId:gone")));
 }
 
@@ -100,7 +101,8 @@ protected:
 
 TEST_F(Claims, OfOneTierAreRecordedAndRepeatsCounted) {
     Exchange(ClaimBattlePassRewardRequest{1, 1, false, 101}, ClaimBattlePassRewardResponse{{{101, 100}}});
-    Exchange(ClaimBattlePassRewardRequest{1, 2, false, 13001}, ClaimBattlePassRewardResponse{{{3001, 1}}, {{13001}}});
+    Exchange(ClaimBattlePassRewardRequest{1, 2, false, 13001},
+             ClaimBattlePassRewardResponse{{{3001, 1}}, {{13001, 0, {{3001, 1}}}}});
     Exchange(ClaimBattlePassRewardRequest{1, 3, true, 102}, ClaimBattlePassRewardResponse{{{102, 2}}});
     Exchange(ClaimBattlePassRewardRequest{7, 1, false, 101}, ClaimBattlePassRewardResponse{{{101, 100}}});
     EXPECT_EQ(WriteJson(pass.GetFreeClaimedRewards()), R"({"1":{"101":100},"2":{"13001":1}})");
@@ -119,7 +121,15 @@ TEST_F(Claims, OfAllTiersLeaveNothingToClaim) {
     Exchange(ClaimAllBattlePassRewardsRequest{1}, ClaimAllBattlePassRewardsResponse{{{101, 105}, {102, 6}}});
     EXPECT_EQ(pass.GetNumberOfClaimableRewards(track), 0);
     EXPECT_THAT(Events(), Contains(HasSubstr("repeatedClaimCount=3")));
-    EXPECT_THAT(shown, ElementsAre(R"(101 {"101":105,"102":6})", "summary"));
+    EXPECT_THAT(shown, ElementsAre(R"(0 {"101":105,"102":6})", "summary"));
+}
+
+TEST_F(Claims, OfAllTiersShowTheLooseRewardsAndThenEachBasket) {
+    Exchange(ClaimAllBattlePassRewardsRequest{1},
+             ClaimAllBattlePassRewardsResponse{{{1001, 1}, {101, 340}, {3001, 1}},
+                                               {{13001, 0, {{101, 120}}}, {13002, 0, {{101, 20}, {3001, 1}}}}});
+    EXPECT_THAT(shown, ElementsAre(R"(0 {"1001":1,"101":200})", R"(13001 {"101":120})", R"(13002 {"101":20,"3001":1})",
+                                   "summary"));
 }
 
 TEST_F(Claims, QuestsArePairedWithTheirDays) {
@@ -148,8 +158,9 @@ TEST_F(Claims, ARoadStepGivesItsRewardOrShowsItsUnlockInstead) {
 TEST_F(Claims, AGiftIsShownButAnElitesRewardEndsItsMessage) {
     server->Say(R"({"m": 215, "a": [{"_id": "gift"},
                                     {"_id": "elites", "h": {"actionType": "ElitesRewardPopup", "actionData": {}}}]})");
-    for (const char* id : {"gift", "elites"})
-        Exchange(ClaimDirectMessageRewardRequest{id}, ClaimDirectMessageResponse{id, {{102, 1}}});
+    Exchange(ClaimDirectMessageRewardRequest{"gift"}, ClaimDirectMessageResponse{"gift", {{102, 1}}});
+    SceneManager::MarkSceneAsLoaded(Scene::ElitesEndOfSeason);
+    Exchange(ClaimDirectMessageRewardRequest{"elites"}, ClaimDirectMessageResponse{"elites", {{102, 1}}});
     EXPECT_EQ(CountOf(Items::Gems), 32);
     EXPECT_THAT(shown, ElementsAre(R"(0 {"102":1})"));
     EXPECT_EQ(Storage::DirectMessages->Count(), 1);

@@ -67,7 +67,6 @@ TEST(Animals, AreUpgradableWithEnoughExperienceBelowTheHighestLevel) {
     EXPECT_TRUE(animals.CanLevelUpAnimalDeltaExperience(1));
 
     Storage::Inventory->AddItem(8001, 1, false);
-    animals.Get(1001);
     EXPECT_THAT(animals.UpgradableAnimals.GetItems(), ElementsAre(1001));
     EXPECT_FALSE(animals.CanLevelUpAnimal(1001, 2));  // it is on loan
 }

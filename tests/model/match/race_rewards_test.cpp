@@ -102,6 +102,19 @@ TEST_F(RaceRewards, OnlyQuestsThatExistMoveOn) {
     EXPECT_EQ(entry->quests[1].progression, 7);
 }
 
+TEST_F(RaceRewards, ARaceThatIsPaidInTheNextSeasonMovesNoQuestOfTheLast) {
+    model.Configure("Dynamic/BattlePass/spring", R"({"id": 3, "startTime": "2020-01-01T00:00:00Z",
+                                                     "endTime": "2099-01-01T00:00:00Z", "track": {"0": {}}})");
+    Storage::BattlePass->SetActiveBattlePass();
+    const auto entry = std::make_shared<Qelm::BpQuestEntry>();
+    entry->quests.resize(1);
+    Storage::BattlePass->Quests.Add({entry, {}});
+    for (const auto& [season, progress] : {std::pair(4, 0), {3, 2}}) {
+        Apply(Format("battlePassPatch {{battlePassId: {0}}} questProgressionPatches {{progressionDelta: 2}}", season));
+        EXPECT_EQ(entry->quests[0].progression, progress);
+    }
+}
+
 TEST_F(RaceRewards, OnlyATeamThatCameTogetherKeepsItsMedals) {
     model.Log.Allow({"No results message"});
     GameSessionData& race = *Storage::GameSessionData;

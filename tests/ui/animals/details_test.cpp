@@ -4,6 +4,7 @@
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
 #include "ui/animals/keepers.h"
+#include "ui/rewards/item_reward.h"
 #include "widgets/bars/lag_progress_bar.h"
 #include "widgets/button/qelm_button.h"
 
@@ -73,6 +74,7 @@ TEST(AnimalDetails, ShowsWhatFitsHowThePlayerStandsToTheAnimal) {
 TEST(AnimalDetails, ABoughtAnimalCanBeChosenAndTheServerHearsOfIt) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
+    const auto rewards = ConnectRewardsToAnswers();
     OpenDetails(game, Cheetah, {"ForSale/Buy", "BuyAnimalPopup/WithCoins"});
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Cheetah, 1}}});
     game.RunFor(1);
@@ -136,6 +138,7 @@ TEST(LevelUp, TooFewGemsAskForTheWholePrice) {
 TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
+    const auto rewards = ConnectRewardsToAnswers();
     LogCapture log;
     log.Allow({"ErrorCallback for Prewarm request"});
     OpenDetails(game, Bear, {"Owned/LevelUp"});
@@ -162,6 +165,7 @@ TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
 TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
+    const auto rewards = ConnectRewardsToAnswers();
     GiveExperience(Bear, 999);
     OpenDetails(game, Bear, {"About/Numbers"});
     EXPECT_EQ(game.TextOf("Popup/Upgrade"), "550\n6");

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "model/messages/purchases.h"
+#include "support/log_capture.h"
 #include "ui/friends/social_players.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "ui/social/clans/clans_screen.h"
@@ -116,6 +117,8 @@ TEST_F(InboxScreen, ARequestThatIsAnsweredOfflineStays) {
 }
 
 TEST_F(InboxScreen, AGiftIsReadClaimedAndOnlyThenDeleted) {
+    LogCapture log;
+    log.Allow({"ErrorCallback for Prewarm request", "ClaimDirectMessage"});
     OpenGift();
     EXPECT_EQ(server.Last<ReadDirectMessageRequest>().Id, "WELCOME");
     EXPECT_EQ(game.Find("Attachments/Items")->GetChildCount(), 1);
@@ -123,7 +126,13 @@ TEST_F(InboxScreen, AGiftIsReadClaimedAndOnlyThenDeleted) {
 
     game.Tap("Claim");
     EXPECT_EQ(server.Last<ClaimDirectMessageRewardRequest>().Id, "WELCOME");
-    EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
+    server.Refuse<ClaimDirectMessageRewardRequest>(1);
+    SceneManager::Unload(Scene::ItemReward);
+    game.Settle();
+    EXPECT_FALSE(game.CanTouch("Delete")) << "it would destroy the gift";
+    game.Tap("Claim");
+    server.Answer<ClaimDirectMessageRewardRequest>(ClaimDirectMessageResponse{"WELCOME", {{101, 500}}});
+    SceneManager::Unload(Scene::ItemReward);
     game.Settle();
     game.Tap("Delete");
     EXPECT_EQ(server.Last<DeleteDirectMessageRequest>().Id, "WELCOME");

@@ -3,6 +3,7 @@
 #include "avatars/players/rewards/pass_preview.h"
 #include "model/messages/purchases.h"
 #include "season_player.h"
+#include "support/log_capture.h"
 #include "ui/pass/reward_track.h"
 #include "widgets/button/qelm_button.h"
 
@@ -172,7 +173,7 @@ TEST_F(SeasonPass, TheCountdownWarnsInTheLastTenthAndWaitsInALongSeason) {
     }
 }
 
-TEST_F(SeasonPass, TheEndOffersTheRestartEvenWithoutAnAnswer) {
+TEST_F(SeasonPass, TheEndOffersAnotherTryWhereNoAnswerComes) {
     FakeServers& server = SeasonPlayer{.Changes = {{"2026-06-05T00:00:00", "2026-05-17T12:00:03"}}}.SignIn(game);
     Storage::BattlePass->SetHasSeenBattlePassIntro(1, true);
     OpenMenu(game);
@@ -180,24 +181,33 @@ TEST_F(SeasonPass, TheEndOffersTheRestartEvenWithoutAnAnswer) {
     game.RunFor(3);
     game.Press(Key::Escape);
     game.RunFor(1);
+    EXPECT_FALSE(game.CanTouch("SoftRestartRequest/Later"));
     game.TapAndSettle("SoftRestartRequest/Claim");
     EXPECT_EQ(Count<ClaimAllBattlePassRewardsRequest>(server), 1);
     game.RunFor(13);
-    EXPECT_FALSE(game.CanTouch("SoftRestartRequest/Restart"));
+    EXPECT_FALSE(game.CanTouch("SoftRestartRequest/Claim"));
     game.RunFor(2);
-    EXPECT_TRUE(game.CanTouch("SoftRestartRequest/Restart"));
+    EXPECT_TRUE(game.CanTouch("SoftRestartRequest/Claim") && game.CanTouch("SoftRestartRequest/Later"));
 }
 
-TEST_F(SeasonPass, WhoComesBackAfterTheEndIsOfferedTheLastRewardsOnce) {
-    SeasonPlayer().SignIn(game);
+TEST_F(SeasonPass, WhatCantBeClaimedAtTheEndIsOfferedAgainTheNextDay) {
+    LogCapture log;
+    log.Allow({"ItemReward ErrorCallback for Prewarm request"});
+    FakeServers& server = SeasonPlayer().SignIn(game);
     game.Clock.Set(DateTime(2026, 7, 1));
-    Storage::BattlePass->SetActiveBattlePass();
+    const auto offered = [] {
+        Storage::BattlePass->SetActiveBattlePass();
+        return ShownPass::Active()->TitleTerm();
+    };
+    EXPECT_THAT(offered(), testing::EndsWith("1"));
     OpenMenu(game);
     game.TapAndSettle("SoftRestartRequest/Claim");
-    game.RunFor(15);
-    game.Tap("SoftRestartRequest/Restart");
-    Storage::BattlePass->SetActiveBattlePass();
-    EXPECT_THAT(ShownPass::Active()->TitleTerm(), testing::EndsWith("2")) << "the season in force";
+    server.Refuse<ClaimAllBattlePassRewardsRequest>(1);
+    game.RunFor(1);
+    game.Tap("SoftRestartRequest/Later");
+    EXPECT_THAT(offered(), testing::EndsWith("2")) << "the season in force";
+    game.Clock.Advance(TimeSpan::FromDays(1));
+    EXPECT_THAT(offered(), testing::EndsWith("1"));
 }
 
 }  // namespace

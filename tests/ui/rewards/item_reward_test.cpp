@@ -176,24 +176,32 @@ TEST_F(RewardScreen, OpenedAheadItWaitsForItsOwnAnswerButNotForEver) {
     EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "+120\nCoins"));
 }
 
-TEST_F(RewardScreen, WhatWasBoughtAsTheConnectionBrokeIsShownAfterTheNextLogin) {
-    const auto reconnect = [&] {
+TEST_F(RewardScreen, WhatWasAnsweredAsTheConnectionBrokeIsShownAfterTheNextLogin) {
+    AuthenticationResponse account = *std::exchange(server.Account, {});
+    const auto reconnect = [&](const std::optional<PurchaseItemResponse>& purchase) {
         server.GoOffline();
         game.RunFrames(2);
         EXPECT_FALSE(IsOpen());
         server.IsReachable = true;
         SocialServer::Instance().Connect();
         game.RunFrames(3);
+        Request asked = PurchaseItemRequest();
+        asked.SequenceNumber = server.Last<AuthenticationRequest>().MissedAnswers.value().front();
+        account.MissedAnswers.clear();
+        if (purchase) account.MissedAnswers.push_back({Response::To(asked, *purchase).Serialize()});
+        server.Answer<AuthenticationRequest>(account);
+        game.RunFrames(3);
     };
     Ask(PurchaseItemRequest{13001});
-    reconnect();
-    EXPECT_FALSE(IsOpen());  // the server has never heard of it
+    reconnect({});  // the server has never heard of it
+    EXPECT_FALSE(IsOpen());
 
     Ask(PurchaseItemRequest{13001});
-    server.Account->Inventory[Items::Coins] += 120;
-    server.Account->Inventory[105] = 8;
-    server.Account->Inventory[Items::Gems] -= 15;
-    reconnect();
+    SceneManager::MarkSceneAsLoaded(Scene::PreGame);
+    reconnect(PurchaseItemResponse{{{101, 120}, {105, 8}}, {{13001, 0, {{101, 120}, {105, 8}}}}});
+    EXPECT_FALSE(IsOpen()) << "over a search";
+    SceneManager::Reset();
+    game.RunFrames(3);
     EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "Sparks", "+120\nCoins\n+8\nSparks"));
 }
 

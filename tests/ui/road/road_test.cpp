@@ -127,6 +127,8 @@ TEST_F(OnTheRoad, AClaimIsSentOnceAndOnlyWhenItCanSucceed) {
 }
 
 TEST_F(OnTheRoad, ARefusedClaimCanBeTriedAgain) {
+    LogCapture log;
+    log.Allow({"ErrorCallback for Prewarm request"});
     FakeServers& server = SignInRegular(game);
     ReachLevel(12, 0);
     Storage::Account->SetLevel(13);

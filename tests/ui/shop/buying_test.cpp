@@ -4,6 +4,7 @@
 #include "shoppers.h"
 #include "ui/buying/buy_buttons.h"
 #include "ui/buying/watch_ad.h"
+#include "ui/rewards/item_reward.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -46,6 +47,20 @@ TEST(PurchaseGuard, SendsNothingTwiceAndAlwaysTellsHowItEnded) {
     EXPECT_FALSE(send());
     EXPECT_THAT(outcomes,
                 testing::ElementsAre(PurchaseOutcome::Refused, PurchaseOutcome::Bought, PurchaseOutcome::Lost));
+}
+
+TEST(PurchaseGuard, SellsNothingThatComesFreeSoon) {
+    TestGame game;
+    FakeServers& server = SignInShopper(game);
+    PurchaseGuard guard;
+    const auto buyRaccoon = [&] { return guard.Send(PurchaseItemRequest{ItemKinds::GetAnimalBuyWithCoinsId(1006)}); };
+    Storage::Account->SetLevel(19);
+    EXPECT_FALSE(buyRaccoon());
+    game.Settle();
+    EXPECT_THAT(game.TextOf("ModalDialogue"), testing::HasSubstr("level 20"));
+    EXPECT_TRUE(server.Sent<PurchaseItemRequest>().empty());
+    Storage::Account->SetLevel(10);
+    EXPECT_TRUE(buyRaccoon());
 }
 
 TEST(BuyButtons, ShowTheWaysInWhichSomethingCanBeBought) {
@@ -103,14 +118,11 @@ void WatchTheVideo(TestGame& game, std::string_view path) {
     game.TapAndSettle("HouseVideo/Collect");
 }
 
-TEST(Videos, ComeOneAfterTheOtherAndOnlyTheirOwnButtonShowsTheReward) {
+TEST(Videos, ComeOneAfterTheOther) {
     TestGame game;
     FakeServers& server = SignInShopper(game);
+    const auto rewards = ConnectRewardsToAnswers();
     OpenShop(game);
-    SocialServer::Instance().SendRequest(ClaimDailyRewardRequest());  // somebody else's
-    server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 1}}, {1}});
-    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward));
-
     EXPECT_EQ(game.TextOf("WatchVideo"), "+9");
     WatchTheVideo(game, "WatchVideo");
     server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 9}}});

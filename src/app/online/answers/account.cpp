@@ -78,8 +78,9 @@ void ClaimGift(Answer<ClaimDirectMessageResponse> claim) {
         // Its popup has shown the reward, and was all that the message was for.
         if (!message->IsFake()) SocialServer::Instance().SendRequest(DeleteDirectMessageRequest{message->Id});
         Storage::DirectMessages->Delete(*message);
-    } else if (!claim->Reward.empty()) {
-        ShowRewards(0, claim->Reward);
+    } else if (message) {
+        message->RewardClaimed = true;
+        Storage::DirectMessages->Messages.ForceNotifyChanged();
     }
 }
 

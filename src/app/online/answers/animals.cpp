@@ -80,13 +80,6 @@ void SelectFirstAnimal(Answer<CreateMatchTicketResponse> refusal) {
     SocialServer::Instance().SendRequest(SelectAnimalRequest{FirstAnimal});
 }
 
-// A chest that comes with a level is opened by the server, whose answer only tells the contents. 0 for none.
-int ChestOfLevel(const LevelUpAnimalRequest& request, const ItemCounts& received) {
-    const ItemCounts* promised = StoreConfiguration::TryGetRewardAtLevel(request.AnimalId, request.TargetLevel);
-    const int id = promised && promised->size() == 1 ? promised->begin()->first : 0;
-    return ItemKinds::IsLootChest(id) && !received.contains(id) ? id : 0;
-}
-
 void LevelUpAnimal(Answer<LevelUpAnimalResponse> answer) {
     const auto* request = answer.To<LevelUpAnimalRequest>();
     if (!request) return;
@@ -99,7 +92,6 @@ void LevelUpAnimal(Answer<LevelUpAnimalResponse> answer) {
     Storage::Inventory->RemoveItems(answer->Costs);
     for (const auto& [id, amount] : answer->Rewards) LogCurrencyEarn(id, amount, category, item);
     Storage::Inventory->AddItems(answer->Rewards, /*addNotification=*/true);
-    if (!answer->Rewards.empty()) ShowRewards(ChestOfLevel(*request, answer->Rewards), answer->Rewards);
     AnimalUpgradeProduct::ApplyAnimalLevel(request->AnimalId, request->TargetLevel);
 }
 

@@ -45,7 +45,6 @@ void StoreRoadStatus(Answer<GetRunnersRoadStatusResponse> status) {
 // The unlock takes the place of what the server has named, also for the screens that hear of the answer.
 void CelebrateUnlock(int unlock, ItemCounts& rewards) {
     rewards = {{unlock, 1}};
-    ShowRewards(0, rewards);
     BaseAnalyticCall::LogEvent(GetUnlockEvent(unlock), LogOnce::Yes);
     if (unlock != Items::UnlockRunnerPass || !Storage::Account->HasUnlockedRunnerPass) return;
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
@@ -55,8 +54,6 @@ void CelebrateUnlock(int unlock, ItemCounts& rewards) {
 void GiveStepReward(const ItemCounts& promised, const ItemCounts& rewards) {
     const int firstId = promised.begin()->first;
     ApplyRewardMap(rewards, StoreConfiguration::GetProductConfigNameEnglish(firstId), "Runners Road");
-    if (!StoreOffer::AvoidShowItemReward(&promised))
-        ShowRewards(ItemKinds::IsLootChest(firstId) ? firstId : 0, rewards);
 }
 
 void LogClaimedStep(const RunnersRoadStep& step, const ItemCounts& rewards) {
@@ -83,15 +80,11 @@ void ClaimStep(Answer<ClaimRunnersRoadRewardResponse> claim) {
     AnswerEvents::OnRunnersRoadRewardClaimed.Raise();
 }
 
-void StopWaitingForStep(Answer<ClaimRunnersRoadRewardResponse> refusal) {
-    if (refusal.GetRequest()) AnswerEvents::OnRewardRefused.Raise(*refusal.GetRequest());
-}
-
 }  // namespace
 
 void AddRunnersRoadAnswers(AnswerTable& table) {
     table.On<GetRunnersRoadStatusResponse>({StoreRoadStatus});
-    table.On<ClaimRunnersRoadRewardResponse>({ClaimStep, StopWaitingForStep});
+    table.On<ClaimRunnersRoadRewardResponse>({ClaimStep});
 }
 
 }  // namespace Vantrell::Game

@@ -5,10 +5,10 @@
 #include "app/online/answer_table.h"
 #include "app/online/answers/granting.h"
 #include "app/online/shared_records.h"
-#include "app/screens/scene_manager.h"
 #include "app/services/kv_analytics.h"
 #include "model/account/player_account.h"
 #include "model/items/inventory.h"
+#include "model/social/direct_messages.h"
 #include "model/storage.h"
 #include "model/store/reward_map.h"
 #include "model/store/store_configuration.h"
@@ -82,17 +82,6 @@ void LogPurchase(const Bought& bought, bool behindAd, std::string_view category)
 
 // Purchases
 
-// Some screens celebrate their purchases themselves.
-bool ShouldShowReward(int id) {
-    if (ItemKinds::IsAnimalCoinPurchaseProduct(id) || ItemKinds::IsAnimalGemPurchaseProduct(id)) {
-        return !SceneManager::IsSceneLoaded(Scene::AnimalDetails);
-    }
-    if (ItemKinds::IsPowerupCoinPurchaseProduct(id) || ItemKinds::IsPowerupGemPurchaseProduct(id)) {
-        return !SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout);
-    }
-    return !ItemKinds::IsAnimalUpgrade(id) && !ItemKinds::IsBattlePassTier(id);
-}
-
 void ReceiveProduct(const PurchaseItemRequest& request, const PurchaseItemResponse& purchase) {
     const int id = request.ProductId;
     const std::string category = GetAnalyticsCategoryOverride(id, request.AnalyticsSourceCategory.value_or("Shop"));
@@ -106,11 +95,6 @@ void ReceiveProduct(const PurchaseItemRequest& request, const PurchaseItemRespon
     }
     ApplyRewardMap(purchase.RewardMap,
                    request.AnalyticsSourceName.value_or(StoreConfiguration::GetProductConfigNameEnglish(id)), category);
-    if (ShouldShowReward(id)) ShowUnpacked(purchase.UnpackOperations, id, purchase.RewardMap);
-    if (ItemKinds::IsAnimalUpgrade(id)) {  // its screen can't know what the level's basket has held
-        for (const UnpackOperation& basket : purchase.UnpackOperations)
-            ShowUnpacked({basket}, basket.UnpackedProductId, basket.Rewards);
-    }
 
     if (StoreConfiguration::IsCoinPack(id)) KVAnalytics::BuyCoins(StoreConfiguration::GetCoinPackTier(id));
     if (ItemKinds::IsPowerup(id) &&
@@ -134,12 +118,8 @@ void ReceiveOffer(const PurchaseStoreOfferRequest& request, const PurchaseItemRe
     } else {
         Loggers::System.Warn("Purchased offer is not an offer!. OfferId:{0}", request.OfferId);
     }
-    const ItemCounts& rewards = purchase.RewardMap;
-    ApplyRewardMap(rewards, offer ? StoreConfiguration::GetProductConfigNameEnglish(contentId) : "Offer", category);
-
-    const int onlyId = rewards.size() == 1 ? rewards.begin()->first : 0;
-    if (ItemKinds::IsCurrency(onlyId) || ItemKinds::IsPawTokenDoubler(onlyId)) return;
-    ShowUnpacked(purchase.UnpackOperations, contentId, rewards);
+    ApplyRewardMap(purchase.RewardMap, offer ? StoreConfiguration::GetProductConfigNameEnglish(contentId) : "Offer",
+                   category);
 }
 
 void ReceivePurchase(Answer<PurchaseItemResponse> purchase) {
@@ -173,8 +153,7 @@ void OpenOwnedProduct(Answer<ApplyProductResponse> opened) {
                    request->AnalyticsItem.value_or(StoreConfiguration::GetProductConfigNameEnglish(id)),
                    request->AnalyticsCategory.value_or(""));
     Storage::Inventory->RemoveItem(id, 1);
-    if (ItemKinds::IsAnimalUpgrade(id)) return;
-    AnswerEvents::OnRewards.Raise(GetReveals(opened->UnpackOperations, id, opened->RewardMap), /*showSummary=*/true);
+    Storage::DirectMessages->HandleUnclaimedLootChests();  // the inbox reminds of it no longer
 }
 
 // Offers

@@ -53,6 +53,11 @@ void PlayerLevelBar::DoSequence(int levelFrom, int levelTo, int xpFrom, int xpTo
 Routine PlayerLevelBar::PlayLevels(int levelFrom, int levelTo, int xpFrom, int xpTo) {
     for (int level = levelFrom; level <= levelTo; ++level, xpFrom = 0) {
         SetLevel(level);
+        if (level >= Config::Awards().MaxAccountLevel) {
+            SetImmediate(1, 1);
+            SetMax();
+            co_return;
+        }
         if (level < levelTo) {
             QueueLevelUp(level, xpFrom);
         } else {
@@ -120,7 +125,10 @@ void AnimalExperienceBar::OnAnimalMaxLevel() {
 
 void AnimalExperienceBar::DoSequence(int xpTotalFrom, int xpTotalTo, int xpDoublersDiff) {
     Refresh(_animalId);  // it may be asked before its own start
-    if (GameConfiguration::AnimalIsMaxLevel(GetLevel())) return Initialize(0, 100, 100, 1, 1);
+    if (GameConfiguration::AnimalIsMaxLevel(GetLevel())) {
+        Initialize(0, 100, 100, 1, 1);
+        return SetMax();
+    }
     StartSequence(PlayGains(xpTotalFrom, xpTotalTo + xpDoublersDiff, xpTotalTo));
 }
 

@@ -4,7 +4,6 @@
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
-#include "model/store/store.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "widgets/screens/screen_arguments.h"
@@ -52,9 +51,7 @@ void PlayerLevel::ManualRefresh(int level, bool canLevelUp) {
 void AnimalLevel::OnCreate() {
     _levelUpSequencer = GetObject()->GetComponentInChildren<Core::Sequencer>();
     _changes.push_back(Storage::Animals->OnAnimalUpgraded.Subscribe([this](int) { OnAnimalUpgraded(); }));
-    _changes.push_back(Store::OnOfferUpdate.Subscribe([this](const Store::Offer& offer) {
-        if (offer && offer->Slot == "animalXpOffer") Refresh();
-    }));
+    _changes.push_back(Storage::Animals->UpgradableAnimals.OnChangedEvent.Subscribe([this] { Refresh(); }));
     Refresh();
 }
 

@@ -1,6 +1,9 @@
 // The panels of experience: the account's, and that of the animal which ran, with its doublers.
 #include "avatars/players/bars/experience_bars.h"
 #include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/config/game_configuration.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
@@ -12,9 +15,10 @@ namespace Vantrell::Game {
 
 namespace {
 
-// Unlike other gains, none is written without a sign.
-void SetExperienceGain(LocalizedText* label, int gain) {
-    gain > 0 ? SetQuantity(label, gain) : SetPlainAmount(label, gain);
+// Unlike other gains, none is written without a sign. It says nothing to who has reached the last level.
+void SetExperienceGain(LocalizedText& label, int gain, bool isAtTop) {
+    gain > 0 ? SetQuantity(&label, gain) : SetPlainAmount(&label, gain);
+    label.GetObject()->SetActive(!isAtTop);
 }
 
 }  // namespace
@@ -28,9 +32,9 @@ private:
 
     // The account has the new values by now, and the old ones where the server named none.
     void Show(const ProgressionStats& gains) override {
-        SetExperienceGain(_deltaValue, gains.Level.XpDelta);
         const int level = Storage::Account->Level(), experience = Storage::Account->Experience();
         const int levelBefore = level - std::clamp(gains.Level.LevelDelta, 0, std::max(level - 1, 0));
+        SetExperienceGain(*_deltaValue, gains.Level.XpDelta, levelBefore >= Config::Awards().MaxAccountLevel);
         _levelBar->SetLevel(levelBefore);
         WhenRevealed(*_levelBar, "ExperiencePanelPostGame", [=, this, before = gains.Level.XpBefore] {
             _levelBar->DoSequence(levelBefore, level, before, experience);
@@ -51,8 +55,9 @@ private:
 
     void Show(const ProgressionStats& gains) override {
         const auto state = gains.AnimalExperienceState;
-        SetExperienceGain(_deltaValue, state.XpDelta);
-        if (_animalLevel) _animalLevel->Set(Storage::Animals->GetLevel(Storage::Animals->AnimalId()), false);
+        const int level = Storage::Animals->GetLevel(Storage::Animals->AnimalId());
+        SetExperienceGain(*_deltaValue, state.XpDelta, GameConfiguration::AnimalIsMaxLevel(level));
+        if (_animalLevel) _animalLevel->Set(level, false);
         WhenRevealed(*_animalExperienceBar, "ExperiencePanelPostGame", [=, this] {
             _animalExperienceBar->DoSequence(AmountBefore(state.XpTotal, state.XpDelta), state.XpTotal,
                                              state.XpDoublerDelta);

@@ -51,7 +51,10 @@ void MessageViewer::SetActive(bool active) {
 
 // A fresh inbox from the server has new records, and the client's own go with their chests.
 void MessageViewer::OnLateFrame() {
-    if (Storage::DirectMessages->Messages.Contains(_message)) return;
+    if (Storage::DirectMessages->Messages.Contains(_message)) {
+        if (_claimButton->IsActiveSelf() != _message->HasUnclaimedReward()) PopulateAttachments();
+        return;
+    }
     const DirectMessages::Message renewed = Storage::DirectMessages->TryFind(_message->Id);
     renewed ? Set(renewed) : Hide();
 }
@@ -73,9 +76,7 @@ void MessageViewer::PopulateAttachments() {
     _deleteButton->SetActive(!hasItems);
 }
 
-void MessageViewer::ClaimItems() {
-    if (Messages::Claim(*_message)) PopulateAttachments();
-}
+void MessageViewer::ClaimItems() { Messages::Claim(*_message); }
 
 void MessageViewer::Delete() {
     if (Messages::Delete(*_message)) Hide();

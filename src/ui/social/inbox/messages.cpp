@@ -46,14 +46,11 @@ void Messages::Open(DirectMessages::Message message) {
     if (!message->IsFake()) SocialServer::Instance().SendRequest(ReadDirectMessageRequest{message->Id});
 }
 
-bool Messages::Claim(DirectMessage& message) {
-    if (!NetworkWarning::RequireConnection()) return false;
+void Messages::Claim(const DirectMessage& message) {
+    if (!NetworkWarning::RequireConnection()) return;
     const std::vector<Request> requests = RequestsToClaim(message);
-    message.RewardClaimed = true;
-    Storage::DirectMessages->Messages.ForceNotifyChanged();
     if (!requests.empty()) ItemReward::Prewarm(requests.front());
     for (const Request& request : requests) SocialServer::Instance().SendRequest(request);
-    return true;
 }
 
 bool Messages::Delete(const DirectMessage& message) {

@@ -1,5 +1,5 @@
-// The section of the inbox with the game's own mail. Reading, claiming and deleting change the model at once. The
-// server is told, unless the client has made the message itself.
+// The section of the inbox with the game's own mail. Reading and deleting change the model at once, and a gift counts
+// as claimed when the server has given it. The server is told, unless the client has made the message itself.
 #pragma once
 
 #include "model/social/direct_messages.h"
@@ -14,9 +14,8 @@ public:
     static const ObjectType<Messages> Type;
 
     void Open(DirectMessages::Message message);
-    // Offline these two change nothing, and answer false.
-    static bool Claim(DirectMessage& message);
-    static bool Delete(const DirectMessage& message);
+    static void Claim(const DirectMessage& message);
+    static bool Delete(const DirectMessage& message);  // offline it changes nothing, and answers false
 
 private:
     Utils::CallbackList<DirectMessages::Message>& GetEntries() const override;

@@ -1,0 +1,179 @@
+#include "app/online/reveals.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "app/online/answer_events.h"
+#include "app/screens/scene_manager.h"
+#include "model/account/player_account.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
+#include "model/items/item_kinds.h"
+#include "model/messages/animals.h"
+#include "model/messages/friends.h"
+#include "model/messages/rewards.h"
+#include "model/social/direct_messages.h"
+#include "model/storage.h"
+#include "model/store/store.h"
+#include "model/store/store_configuration.h"
+#include "platform/frame/world_state.h"
+
+namespace Vantrell::Game {
+
+namespace {
+
+template <class... Records>
+bool IsOneOf(const Request& request) {
+    return (request.As<Records>() || ...);
+}
+
+const RunnersRoadStep* FindStep(const Request& request) {
+    const auto* claim = request.As<ClaimRunnersRoadRewardRequest>();
+    return claim ? Config::Awards().RunnersRoad.GetRunnersRoadStep(claim->Id) : nullptr;
+}
+
+ItemCounts ListPromised(const Request& request) {
+    if (const auto* purchase = request.As<PurchaseItemRequest>()) return {{purchase->ProductId, 1}};
+    if (const auto* opening = request.As<ApplyProductRequest>()) return {{opening->ProductId, 1}};
+    if (const auto* tier = request.As<ClaimBattlePassRewardRequest>()) return {{tier->RewardProductId, 1}};
+    if (const auto* bargain = request.As<PurchaseStoreOfferRequest>()) {
+        const Store::Offer offer = Storage::Store->TryGetOffer(bargain->OfferId);
+        if (offer && offer->Product) return offer->Product->Contents;
+    }
+    if (const auto* level = request.As<LevelUpAnimalRequest>()) {
+        if (const auto* rewards = StoreConfiguration::TryGetRewardAtLevel(level->AnimalId, level->TargetLevel))
+            return *rewards;
+    }
+    if (const auto* letter = request.As<ClaimDirectMessageRewardRequest>()) {
+        if (const auto message = Storage::DirectMessages->TryFind(letter->Id)) return message->Reward;
+    }
+    const RunnersRoadStep* step = FindStep(request);
+    return step ? step->Reward.value_or(ItemCounts()) : ItemCounts();
+}
+
+struct Arrival {
+    ItemCounts Rewards;  // all of it, also what the baskets held
+    std::vector<UnpackOperation> Baskets;
+};
+
+Arrival ReadArrival(const Request& request, const Response& answer) {
+    if (const auto* purchase = answer.As<PurchaseItemResponse>())
+        return {purchase->RewardMap, purchase->UnpackOperations};
+    if (const auto* opened = answer.As<ApplyProductResponse>()) return {opened->RewardMap, opened->UnpackOperations};
+    if (const auto* tier = answer.As<ClaimBattlePassRewardResponse>()) return {tier->RewardMap, tier->UnpackOperations};
+    if (const auto* tiers = answer.As<ClaimAllBattlePassRewardsResponse>())
+        return {tiers->RewardMap, tiers->UnpackOperations};
+    if (const auto* level = answer.As<LevelUpAnimalResponse>()) return {level->Rewards, {}};
+    if (const auto* letter = answer.As<ClaimDirectMessageResponse>()) return {letter->Reward, {}};
+    if (const auto* video = answer.As<ClaimDailyRewardResponse>()) return {video->RewardMap, {}};
+    if (const auto* claim = answer.As<ClaimRunnersRoadRewardResponse>()) {
+        const RunnersRoadStep* step = FindStep(request);
+        if (const int unlock = step ? step->GetUnlock() : 0) return {{{unlock, 1}}, {}};
+        return {claim->Reward, {}};
+    }
+    return {};
+}
+
+// Levels and tiers show on their own screens, and aren't things.
+bool IsThing(int id) {
+    return !ItemKinds::IsAnimalUpgrade(id) && !ItemKinds::IsBattlePassTier(id) && !ItemKinds::IsBattlePassUpgrade(id);
+}
+
+// Some screens count money up or celebrate a purchase themselves.
+bool HasScreenOfItsOwn(const Request& request, const std::vector<UnpackOperation>& reveals) {
+    if (reveals.size() != 1 || ItemKinds::IsLootChest(reveals.front().UnpackedProductId)) return false;
+    const ItemCounts& rewards = reveals.front().Rewards;
+    if (const auto* purchase = request.As<PurchaseItemRequest>()) {
+        return (ItemKinds::IsPowerupCoinPurchaseProduct(purchase->ProductId) ||
+                ItemKinds::IsPowerupGemPurchaseProduct(purchase->ProductId)) &&
+               SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout);
+    }
+    if (request.As<ClaimDirectMessageRewardRequest>()) return SceneManager::IsSceneLoaded(Scene::ElitesEndOfSeason);
+    if (request.As<PurchaseStoreOfferRequest>() && rewards.size() == 1 &&
+        ItemKinds::IsPawTokenDoubler(rewards.begin()->first)) {
+        return true;
+    }
+    return IsOneOf<PurchaseStoreOfferRequest, ClaimBattlePassRewardRequest, ClaimRunnersRoadRewardRequest>(request) &&
+           StoreOffer::AvoidShowItemReward(&rewards);
+}
+
+// Not every answer tells of the basket in which its rewards were.
+int FindOpenedBasket(const Request& request, const ItemCounts& rewards) {
+    for (const auto& [id, count] : ListPromised(request)) {
+        if (ItemKinds::IsLootChest(id) && !rewards.contains(id)) return id;
+    }
+    return 0;
+}
+
+struct WaitingReveals {
+    std::string PlayerId;
+    std::vector<UnpackOperation> Operations;
+    bool HasSummary = false;
+    bool WereMissed = false;
+};
+
+// What comes while the reward screen is open follows the rest there.
+bool MustWait(bool wasMissed) {
+    const auto isOpen = [](Scene scene) { return SceneManager::IsSceneLoaded(scene); };
+    if (isOpen(Scene::ItemReward)) return false;
+    constexpr Scene busy[] = {Scene::Loading, Scene::SoftRestart,       Scene::PreGame,
+                              Scene::InGame,  Scene::InGame_Onboarding, Scene::AnimalDetails_Info};
+    return std::ranges::any_of(busy, isOpen) || (wasMissed && isOpen(Scene::PostGame));
+}
+
+void Add(const Request& request, std::vector<UnpackOperation> reveals, bool wasMissed) {
+    WaitingReveals& waiting = InWorld<WaitingReveals>();
+    const std::string& playerId = Storage::Account->PlayerId();
+    if (waiting.PlayerId != playerId) waiting = {playerId};
+    const auto countItems = [](size_t sum, const UnpackOperation& one) { return sum + one.Rewards.size(); };
+    waiting.HasSummary |=
+        request.As<ApplyProductRequest>() || std::accumulate(reveals.begin(), reveals.end(), size_t{0}, countItems) > 1;
+    waiting.WereMissed |= wasMissed;
+    std::ranges::move(reveals, std::back_inserter(waiting.Operations));
+    RevealWhatWaits();
+}
+
+}  // namespace
+
+std::vector<UnpackOperation> ListReveals(const Request& request, const Response& answer) {
+    auto [rewards, reveals] = ReadArrival(request, answer);
+    ItemCounts loose;  // in no basket
+    for (const auto& [id, count] : rewards) {
+        int left = count;
+        for (const UnpackOperation& basket : reveals) left -= basket.Rewards.contains(id) ? basket.Rewards.at(id) : 0;
+        if (left > 0 && IsThing(id)) loose[id] = left;
+    }
+    if (!loose.empty()) {
+        const int basket = reveals.empty() ? FindOpenedBasket(request, loose) : 0;
+        reveals.insert(reveals.begin(), {basket, UnpackOperation::Normal, loose});
+    }
+    return reveals;
+}
+
+void Reveal(const Request& request, const Response& answer) {
+    if (!CanBringSomething(request)) return;
+    std::vector<UnpackOperation> reveals = ListReveals(request, answer);
+    if (!reveals.empty() && !HasScreenOfItsOwn(request, reveals))
+        return Add(request, std::move(reveals), /*wasMissed=*/false);
+    AnswerEvents::OnNothingToReveal.Raise(request);
+}
+
+void RevealMissed(const Request& request, const Response& answer) {
+    if (std::vector<UnpackOperation> reveals = ListReveals(request, answer); !reveals.empty())
+        Add(request, std::move(reveals), /*wasMissed=*/true);
+}
+
+void RevealWhatWaits() {
+    WaitingReveals& waiting = InWorld<WaitingReveals>();
+    if (waiting.Operations.empty() || MustWait(waiting.WereMissed)) return;
+    const WaitingReveals due = std::exchange(waiting, {});
+    if (due.PlayerId == Storage::Account->PlayerId()) AnswerEvents::OnRewards.Raise(due.Operations, due.HasSummary);
+}
+
+bool CanBringSomething(const Request& request) {
+    return IsOneOf<PurchaseItemRequest, PurchaseStoreOfferRequest, ApplyProductRequest, LevelUpAnimalRequest,
+                   ClaimBattlePassRewardRequest, ClaimAllBattlePassRewardsRequest, ClaimRunnersRoadRewardRequest,
+                   ClaimDirectMessageRewardRequest, ClaimDailyRewardRequest>(request);
+}
+
+}  // namespace Vantrell::Game
