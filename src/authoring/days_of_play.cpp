@@ -92,6 +92,17 @@ public:
     }
 
 private:
+    // Nobody shall pay for what comes free within days.
+    void ClaimGift(int itemId) const {
+        constexpr int days = 3;
+        const auto bought = _bought.find(itemId);
+        if (bought != _bought.end() && _today.day - bought->second <= days && _account.HasForGood(itemId)) {
+            throw std::runtime_error(Format("{0} was sold on day {1} and comes free on day {2}",
+                                            StoreConfiguration::GetProductConfigNameEnglish(itemId), bought->second,
+                                            _today.day));
+        }
+    }
+
     // Opens the chests that have come, and notes what is new.
     void LookAtBelongings() {
         for (const Product* chest : StoreConfiguration::GetProducts(ProductKind::LootChest)) {
@@ -105,14 +116,8 @@ private:
 
     void WatchVideos() {
         int left = _habits.videosADay;
-        for (const auto& [name, placement] : Config::Awards().AdPlacements) {
-            if (left-- == 0) return;
-            if (placement.type == "gemVideo") {
-                Economy::ClaimGemBank(_account);
-            } else {
-                Economy::Receive(_account, placement.reward, _rules);
-            }
-        }
+        if (left-- > 0) Economy::ClaimGemBank(_account);
+        TakeOffers([&](const StoreOffer& offer) { return offer.BehindAd && left-- > 0; });
     }
 
     void Race() {
@@ -125,6 +130,7 @@ private:
         for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
             if (!Try([&] { Economy::ClaimRoadStep(_account, step.Id, _rules); })) continue;
             ++_today.goals;
+            for (const auto& [id, count] : step.Reward.value_or(ItemCounts())) ClaimGift(id);
             if (!step.Reward) _today.news.push_back(step.Id);
         }
         LookAtBelongings();
@@ -191,6 +197,8 @@ private:
         if (!Try([&] { Economy::Buy(_account, productId, 1, _rules); })) return false;
         const ItemCounts& costs = *StoreConfiguration::GetProduct(productId)->Costs;
         if (costs.contains(Items::Coins)) _coinsSpent += costs.at(Items::Coins);
+        const Product& product = *StoreConfiguration::GetProduct(productId);
+        _bought[product.FirstContentId().value_or(productId)] = _today.day;
         return true;
     }
 
@@ -198,6 +206,11 @@ private:
     void ClaimSeason() {
         const int64_t timeLeft = _pass->GetEndDateInMillis() - UnixNow();
         if (timeLeft > 0 && timeLeft < Economy::MillisecondsADay) return;
+        const int progress = Season().Progress;
+        for (const auto& [tier, slot] : _pass->track) {
+            if (!slot.HasRequiredProgress(progress) || !_claimedTiers.insert({_pass->id, tier}).second) continue;
+            for (const auto& [id, count] : slot.GetFreeRewards()) ClaimGift(id);
+        }
         Try([&] { _today.goals += std::ssize(Economy::ClaimAllPassRewards(_account, _pass->id, _rules).Rewards); });
     }
 
@@ -208,6 +221,7 @@ private:
         for (const auto& [id, animal] : _account.Animals) {
             while (!GameConfiguration::AnimalIsMaxLevel(animal.level) &&
                    Buy(ItemKinds::GetAnimalUpgradeId(id, animal.level + 1))) {
+                ++_today.goals;
             }
         }
         if (Economy::HasUnlockedPass(_account) && Buy(_upgrade.ProductId)) {
@@ -257,7 +271,7 @@ private:
     // Of what is missing and for sale.
     template <class Kind>
     std::vector<int> CheapestFirst(Kind) const {
-        std::vector<int> ids = Economy::MissingAndForSale(_account, [](int id) { return Kind()(id); });
+        std::vector<int> ids = Economy::WorthBuying(_account, [](int id) { return Kind()(id); });
         std::ranges::stable_sort(ids, {}, [](int id) { return StoreConfiguration::GetProduct(id)->Price; });
         return ids;
     }
@@ -313,7 +327,9 @@ private:
     const BattlePass* _pass = &ActivePass();
     const Product& _upgrade = UpgradeOf(*_pass);
     Economy::Account _account = Economy::Account::Open("player");
-    std::set<int> _known;  // what has come since the start
+    std::set<int> _known;        // what has come since the start
+    std::map<int, int> _bought;  // the day, by item
+    std::set<std::pair<int, int>> _claimedTiers;
     PlayedDay _today;
     int _races = 0;
     int _elitesWeek = 0;

@@ -1,9 +1,11 @@
 #include "economy/chests.h"
 
+#include "economy/calendar.h"
 #include "economy/season_pass.h"
 #include "economy/seeded_chance.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
+#include "model/store/coming_gifts.h"
 #include "model/store/store_configuration.h"
 
 namespace Vantrell::Game::Economy {
@@ -11,7 +13,7 @@ namespace Vantrell::Game::Economy {
 namespace {
 
 std::vector<int> MissingAccessories(const Account& account) {
-    return MissingAndForSale(account, [](int id) { return ItemKinds::IsAccessory(id); });
+    return WorthBuying(account, [](int id) { return ItemKinds::IsAccessory(id); });
 }
 
 std::vector<int> GrowingAnimals(const Account& account) {
@@ -22,12 +24,16 @@ std::vector<int> GrowingAnimals(const Account& account) {
     return growing;
 }
 
+// Who has all that sparks buy gets coins.
+void ChangeIdleSparks(ItemCounts& items, const Account& account, const Rules& rules) {
+    if (rules.CoinsForASpark == 0 || !items.contains(Items::Sparks) || IsOfUse(account, Items::Sparks)) return;
+    AddTo(items[Items::Coins], int64_t{items.at(Items::Sparks)} * rules.CoinsForASpark);
+    items.erase(Items::Sparks);
+}
+
 UnpackOperation Unpack(const Account& account, const Product& chest, const Rules& rules) {
     UnpackOperation opened{chest.ProductId, UnpackOperation::Normal, chest.Contents};
-    if (rules.CoinsForASpark > 0 && opened.Rewards.contains(Items::Sparks) && !IsOfUse(account, Items::Sparks)) {
-        opened.Rewards[Items::Coins] += opened.Rewards.at(Items::Sparks) * rules.CoinsForASpark;
-        opened.Rewards.erase(Items::Sparks);
-    }
+    ChangeIdleSparks(opened.Rewards, account, rules);
     const auto pull = rules.ChestPulls.find(chest.ProductId);
     if (pull == rules.ChestPulls.end()) return opened;
 
@@ -54,7 +60,11 @@ Haul Receive(Account& account, const ItemCounts& items, const Rules& rules) {
         AddTo(haul.Rewards[id], count);
     };
     for (const auto& [id, count] : items) {
-        if (!ItemKinds::IsLootChest(id)) grant(id, count);
+        if (ItemKinds::IsLootChest(id)) continue;
+        ItemCounts price = account.HasForGood(id) ? PriceOfGift(id) : ItemCounts();
+        ChangeIdleSparks(price, account, rules);
+        for (const auto& [currency, amount] : price) grant(currency, amount);
+        if (price.empty()) grant(id, count);
     }
     // Last, so that no chest holds what has just come.
     for (const auto& [id, count] : items) {
@@ -104,6 +114,22 @@ std::vector<int> MissingAndForSale(const Account& account, bool (*isOfKind)(int)
     return ids;
 }
 
+Prospects ProspectsOf(const Account& account) {
+    Prospects prospects{account.Level, account.ClaimedRoadSteps, HasUnlockedPass(account) ? ActivePass() : nullptr};
+    if (prospects.Pass && account.Passes.contains(prospects.Pass->id)) {
+        const PassStanding& standing = account.Passes.at(prospects.Pass->id);
+        prospects.PassProgress = standing.Progress;
+        prospects.IsPremium = standing.IsPremium;
+    }
+    return prospects;
+}
+
+std::vector<int> WorthBuying(const Account& account, bool (*isOfKind)(int itemId)) {
+    std::vector<int> ids = MissingAndForSale(account, isOfKind);
+    std::erase_if(ids, [prospects = ProspectsOf(account)](int id) { return FindComingGift(id, prospects); });
+    return ids;
+}
+
 std::optional<int> DrawAnimalToTrain(const Account& account, Chance& chance) {
     const std::vector<int> growing = GrowingAnimals(account);
     return growing.empty() ? std::nullopt : std::optional(DrawOne(growing, chance));
@@ -113,7 +139,9 @@ bool IsOfUse(const Account& account, int itemId) {
     if (itemId == Items::Sparks) {
         return !MissingAndForSale(account, [](int id) { return ItemKinds::IsPowerup(id); }).empty();
     }
-    if (itemId == Items::PawTokenDoubler) return HasUnlockedPass(account);
+    if (itemId == Items::PawTokenDoubler) {
+        return HasUnlockedPass(account) && account.Count(itemId) < Config::Game().PawTokensBufferCap;
+    }
     return itemId != Items::AnimalExperienceDoubler || !GrowingAnimals(account).empty();
 }
 

@@ -5,6 +5,7 @@
 #include "model/config/config.h"
 #include "model/season/battle_pass_configuration.h"
 #include "model/season/battle_pass_progression.h"
+#include "model/store/coming_gifts.h"
 
 namespace Vantrell::Game::Economy {
 
@@ -16,6 +17,16 @@ PassStanding StandingIn(const Account& account, int passId) {
 
 ItemCounts& ClaimsAt(PassStanding& standing, int tier, bool premium) {
     return (premium ? standing.PremiumClaims : standing.FreeClaims)[tier];
+}
+
+// As HasWonForGood tells of the player.
+bool IsGone(const Account& account, int itemId) {
+    const auto isInside = [&](const auto& claimed) { return claimed.second.contains(itemId); };
+    const auto hasGiven = [&](const auto& pass) {
+        return std::ranges::any_of(pass.second.FreeClaims, isInside) ||
+               std::ranges::any_of(pass.second.PremiumClaims, isInside);
+    };
+    return account.HasForGood(itemId) && (PriceOfGift(itemId).empty() || std::ranges::any_of(account.Passes, hasGiven));
 }
 
 }  // namespace
@@ -43,7 +54,7 @@ Haul ClaimPassReward(Account& account, const ClaimBattlePassRewardRequest& claim
     ItemCounts& claims = ClaimsAt(standing, tier, claim.IsPremium);
     const bool isOpen = slot->IsRepeatingTier()
                             ? slot->CanClaimRepeatingTier(standing.Repeats[tier]++, standing.Progress)
-                            : !claims.contains(item) && !account.HasForGood(item);
+                            : !claims.contains(item) && !IsGone(account, item);
     Require(isOpen, Codes::TryingToClaimAlreadyClaimedReward);
 
     const int count = slot->GetRewards(claim.IsPremium).at(item);
@@ -67,7 +78,7 @@ Haul ClaimAllPassRewards(Account& account, int passId, const Rules& rules) {
         for (const bool premium : {false, true}) {
             if (premium && !standing.IsPremium) continue;
             for (const auto& [item, count] : slot.GetRewards(premium)) {
-                if (account.HasForGood(item)) continue;
+                if (IsGone(account, item)) continue;
                 int& recorded = ClaimsAt(standing, tier, premium)[item];
                 if (recorded == 0) AddTo(due[item], count);
                 AddTo(recorded, count);

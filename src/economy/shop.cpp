@@ -56,7 +56,7 @@ void MakeBargain(Offer& offer, const Rules& rules, Chance& chance) {
 // The own animals' skins come before those for others, and there is none for an animal that can't be had.
 std::vector<int> DrawSkins(const Account& account, int count, Chance& chance) {
     std::vector<int> own, others;
-    for (const int id : MissingAndForSale(account, [](int id) { return ItemKinds::IsSkin(id); })) {
+    for (const int id : WorthBuying(account, [](int id) { return ItemKinds::IsSkin(id); })) {
         const int animal = StoreConfiguration::GetAnimalIdFromSkinProduct(id);
         if (account.Has(animal)) {
             own.push_back(id);
@@ -120,7 +120,7 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     }
 
     const auto draw = [&](bool (*isOfKind)(int), int count) {
-        return Draw(MissingAndForSale(account, isOfKind), count, chance);
+        return Draw(WorthBuying(account, isOfKind), count, chance);
     };
     const struct {
         std::string_view category;
@@ -181,6 +181,7 @@ Haul Buy(Account& account, int productId, int amount, const Rules& rules) {
         const Product* item = StoreConfiguration::GetProduct(id);
         Require(item && IsUnlocked(account, *item, count), Codes::PurchaseItemNotUnlocked);
         Require(!IsOwnedAlready(account, *item), Codes::PurchaseItemAlreadyOwned);
+        Require(!FindComingGift(id, ProspectsOf(account)), Codes::PurchaseItemNotUnlocked);
     }
     account.Pay(Times(*product->Costs, amount));
     return Receive(account, goods, rules);

@@ -55,17 +55,26 @@ TEST_F(AnAccount, BuysOnlyWhatIsForSaleUnlockedMissingAndAffordable) {
         int product, amount, code;
     } purchases[] = {{99999, 1, 73},       {3009, 1, 73},  {coins, 1, 73}, {9001, 0, 1},   {9001, -1, 1},
                      {9001, INT32_MAX, 1}, {3001, 2, 1},   {3001, 1, 0},   {3001, 1, 25},  {7008, 1, 73},
-                     {32008, 1, 73},       {7500, 1, 73},  {7100, 1, 0},   {33100, 1, 25}, {30001, 1, 0},
-                     {31001, 1, 25},       {30002, 1, 61}, {35001, 1, 0},  {35002, 1, 25}, {36001, 100, 73},
-                     {9001, 3, 24},        {9001, 2, 0},   {20003, 1, 73}, {20002, 1, 0},  {20003, 1, 73},
-                     {20022, 1, 131}};
+                     {32008, 1, 73},       {7500, 1, 73},  {7100, 1, 0},   {33100, 1, 25}, {30001, 1, 73},
+                     {30003, 1, 0},        {31003, 1, 25}, {30002, 1, 61}, {35001, 1, 0},  {35002, 1, 25},
+                     {36001, 100, 73},     {9001, 3, 24},  {9001, 2, 0},   {20003, 1, 73}, {20002, 1, 0},
+                     {20003, 1, 73},       {20022, 1, 131}};
     for (const auto& one : purchases) {
         EXPECT_EQ(CodeOf([&] { Buy(account, one.product, one.amount, rules); }), one.code) << &one - purchases;
     }
     EXPECT_EQ(account.Count(coins), 3900 - 400 - 3000 + 500 - 50);
     EXPECT_EQ(account.Count(8000), 0) << "a level costs its experience, however it is bought";
     EXPECT_EQ(account.Animal().level, 2);
-    for (const int id : {fox, 1001}) EXPECT_EQ(account.Animals.at(id).powerupLoadout.Defensive(), 7100);
+    for (const int id : {fox, 1003}) EXPECT_EQ(account.Animals.at(id).powerupLoadout.Defensive(), 7100);
+}
+
+TEST_F(AnAccount, GetsThePriceOfAGiftThatItHasBought) {
+    account.Level = 20;
+    account.Grant({{1006, 1}, {1007, 1}, {35001, 1}, {Items::PawTokens, 405}});
+    EXPECT_THAT(ClaimRoadStep(account, "raccoon", rules).Rewards, ElementsAre(Pair(coins, 3000)));
+    EXPECT_THAT(ClaimPassReward(account, {1, 9, true, 1007}, rules).Rewards, ElementsAre(Pair(coins, 3000)));
+    EXPECT_EQ(account.Count(1006), 1);
+    EXPECT_EQ(CodeOf([&] { ClaimPassReward(account, {1, 9, true, 1007}, rules); }), 139);
 }
 
 TEST_F(AnAccount, FindsNoAccessoryTwiceAndThenExperience) {

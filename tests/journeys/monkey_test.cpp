@@ -44,8 +44,8 @@ private:
     void Write(Core::Log::Severity severity, std::string_view line) override {
         using enum Core::Log::Severity;
         const auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
-        const bool isExpected =
-            has("isconnect") || has("onnection") || has("ErrorCallback for Prewarm request") || has("Error cheating");
+        const bool isExpected = has("isconnect") || has("onnection") || has("attempts left") ||
+                                has("ErrorCallback for Prewarm request") || has("Error cheating");
         _next->Write(severity == Error && isExpected ? Warning : severity, line);
     }
 
@@ -152,7 +152,8 @@ private:
 
     void Die() {
         Tell("is killed with its server, and comes again");
-        const bool knowsItself = !SceneManager::IsSceneLoaded(Scene::Loading);
+        const bool knowsItself =  // the model is empty from a restart until the login
+            !SceneManager::IsSceneLoaded(Scene::Loading) && !SceneManager::IsSceneLoaded(Scene::SoftRestart);
         const Belongings before = ListBelongings();
         Restore();
         _game.StartAfterBothDie();

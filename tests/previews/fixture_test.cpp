@@ -107,6 +107,9 @@ TEST(LayoutCheck, FindsWhatLooksBrokenAndNothingElse) {
         {SampleLabel("A", 0, "One") + "," + SampleLabel("B", 30, "Two"), "S/B overlaps S/A"},
         {SampleLabel("A", 0, "One") + "," + SampleLabel("B", 120, "Two"), ""},
         {SampleLabel("A", 0, "One") + "," + Panel("Card", 0) + "," + SampleLabel("B", 30, "Two"), ""},
+        {SampleLabel("A", 0, "One") + "," +
+             Thing("Star", 0, R"("look": {"component": "Image", "_sprite": "Icons/Star"})"),
+         "S/A lies under S/Star"},
         {SampleLabel("A", 950, "One"), "S/A leaves the screen"},
         {SampleLabel("A", 0, "Buy SHOP/HAT"), "S/A shows the raw SHOP/HAT"},
         {SampleLabel("A", 0, "{[AMOUNT]}"), "S/A shows the raw {[AMOUNT]}"},

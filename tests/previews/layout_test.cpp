@@ -10,7 +10,7 @@ namespace Vantrell::Game {
 namespace {
 
 #ifdef NDEBUG
-constexpr int widths[] = {1280, 960, 1680};  // 16:9, 4:3 and 21:9
+constexpr int widths[] = {1280, 960, 1680, 1080};  // 16:9, 4:3, 21:9 and 3:2
 #else
 constexpr int widths[] = {1280};  // the sanitizers are slow, and see the same code run in every shape
 #endif

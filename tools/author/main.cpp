@@ -83,7 +83,7 @@ void PlayDays() {
         const Authoring::PlayerHabits& habits;
         int days, daysALine;
     } plans[] = {
-        {Authoring::ordinaryPlayer, 120, 1}, {Authoring::eagerPlayer, 120, 1}, {Authoring::faithfulPlayer, 365, 28}};
+        {Authoring::ordinaryPlayer, 120, 1}, {Authoring::eagerPlayer, 365, 7}, {Authoring::faithfulPlayer, 365, 28}};
     for (const auto& [habits, days, daysALine] : plans) {
         std::printf("%s player: %d races a day, %d days a week\n", std::string(habits.name).c_str(), habits.racesADay,
                     habits.daysAWeek);

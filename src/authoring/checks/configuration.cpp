@@ -150,7 +150,19 @@ void CheckRanks(AuthoredData& data) {
     }
 }
 
+// With those in baskets.
+int CountGems(const ItemCounts& rewards) {
+    int gems = 0;
+    for (const auto& [id, count] : rewards) {
+        const Product* basket = StoreConfiguration::GetProduct(id, ProductKind::LootChest);
+        if (id == Items::Gems) gems += count;
+        if (basket && basket->Contents.contains(Items::Gems)) gems += count * basket->Contents.at(Items::Gems);
+    }
+    return gems;
+}
+
 void CheckSeasonPasses(AuthoredData& data) {
+    const auto tiers = StoreConfiguration::GetProducts(ProductKind::BattlePassTier);
     for (const std::string& file : Current<DataFiles>().List(seasonFolder)) {
         const std::string text = Current<DataFiles>().Read(file).value_or("{}");
         const auto pass = ReadJson<Qelm::BattlePassConfig::BattlePass>(text, file);
@@ -160,6 +172,10 @@ void CheckSeasonPasses(AuthoredData& data) {
             if (step != row++) data.Report(file, field, "tiers are numbered 0, 1, 2 and so on");
             if (slot.GetRequiredProgress() <= required) data.Report(file, field, "must need more than the tier before");
             required = slot.GetRequiredProgress();
+            const int gems = CountGems(slot.GetFreeRewards()) + CountGems(slot.GetPremiumRewards());
+            if (!tiers.empty() && tiers[0]->Currency == Items::Gems && gems > tiers[0]->Price) {
+                data.Report(file, field, Format("gives {0} gems, but {1} buy a tier", gems, tiers[0]->Price));
+            }
             if (slot.IsRepeatingTier() && !slot.GetFreeRewards().empty()) {
                 data.Report(file, field, "only the premium reward repeats; the free one could never be claimed");
             }

@@ -4,8 +4,9 @@
 
 #include "foundation/collections/maps.h"
 #include "foundation/within_int.h"
-#include "model/items/inventory.h"
+#include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "model/store/coming_gifts.h"
 
 namespace Vantrell::Game {
 
@@ -14,9 +15,7 @@ using Utils::Extensions::GetOrDefault;
 
 namespace {
 
-bool IsOwnedAlready(int productId) {
-    return ItemKinds::CheckRunnerPassRewardInInventory(productId) && Storage::Inventory->HasItem(productId);
-}
+bool IsOwnedAlready(int productId) { return HasWonForGood(productId); }
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 #include <csignal>
 #include <thread>
 
-#include "foundation/log.h"
+#include "foundation/plain_log.h"
 #include "foundation/services/preferences.h"
 #include "platform/drawing/drawing.h"
 
@@ -46,7 +46,8 @@ void LogEnd(const World& world) {
     const std::string reason = askedToEndBy != 0    ? Format("the system sent signal {0}", int{askedToEndBy})
                                : world.IsQuitting() ? "the player chose to leave"
                                                     : "the window was closed";
-    Core::Log::Loggers::System.Info("The game ends, since {0}. Open are{1}", reason, open);
+    Core::Log::WriteLine(Core::Log::Severity::Information,
+                         Format("The game ends, since {0}. Open are{1}", reason, open));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "avatars/render/product_picture.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "model/store/coming_gifts.h"
 #include "platform/frame/frame_time.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
@@ -94,7 +95,8 @@ const ObjectType<RunnerPassIntroductionAnimals> RunnerPassIntroductionAnimals::T
     Field<&RunnerPassIntroductionAnimals::_right>(),
 };
 
-// Each of its children holds a picture; those for which the season names no reward are hidden.
+// Each of its children holds a picture; those for which the season names no reward are hidden. A season comes back each
+// year, and praises only what the player has still to win.
 class RunnerPassIntroductionFlyingRewardItems final : public Component {
 public:
     static const ObjectType<RunnerPassIntroductionFlyingRewardItems> Type;
@@ -102,7 +104,8 @@ public:
 private:
     void OnStart() override {
         const auto* intro = FindSeasonIntro();
-        const std::vector<int> rewards = intro ? intro->FlyingRewardItems : std::vector<int>();
+        std::vector<int> rewards = intro ? intro->FlyingRewardItems : std::vector<int>();
+        std::erase_if(rewards, [](int id) { return HasWonForGood(id); });
         for (int index = 0; index < GetObject()->GetChildCount(); ++index) {
             SceneObject& holder = *GetObject()->GetChild(index);
             const bool isFilled = index < std::ssize(rewards);

@@ -329,6 +329,8 @@ TEST_F(Accounts, AGameThatThePlayerHasLeftForAnotherWaitsUntilItIsTapped) {
 
 TEST_F(Accounts, ABanEndsTheConnectionAndTheGame) {
     log.Allow({"BANNED!"});
+    ModalDialogue::Show("SHARED/ERROR", "which must not hide the reason");
+    game.RunFrames(1);
     server->Push(Normal::BannedIngame, BanResponse());
     EXPECT_EQ(Dialogue(), "SETTINGS/BANNED_BODY");
     EXPECT_THAT(game.Find("Description")->GetComponent<Text>()->GetText(), HasSubstr("30"));

@@ -95,6 +95,7 @@ TEST_F(Parties, LendTheirGameModeUntilTheConnectionIsLost) {
     server->HangUp(PartyServerPort);
     game.RunFrames(2);
     EXPECT_THAT(told, ElementsAre("left", "disconnected"));
+    EXPECT_EQ(Dialogue(), "PARTY/PARTY_LOST_BODY");
     EXPECT_EQ(Storage::GameSettings->GameMode(), GameMode::QuickPlay);
     EXPECT_EQ(server->Last<SetPlayerStateRequest>().NewState, PlayerOnlineState::Online);
 

@@ -73,6 +73,17 @@ TEST_F(Videos, PayOnceAfterTheCloseWhateverTheOrder) {
     EXPECT_TRUE(KVAnalytics::TryGetLastWatchedVideoType(VideoType::DailyOffer));
 }
 
+// With the connection the screen goes that has offered it.
+TEST_F(Videos, PayEvenIfTheConnectionBreaksMeanwhile) {
+    AdInterface::Instance().InitAds();
+    Advertisements& service = Current<Advertisements>();
+    Show();
+    offer.GetObject()->DestroyNow();
+    service.OnRewarded.Raise();
+    service.OnClosed.Raise();
+    EXPECT_EQ(server.Sent<ChangePlayerIconRequest>().size(), 1u);
+}
+
 TEST_F(Videos, WithoutOneThePlayerIsPaidAtOnceAndTheTwentiethIsCounted) {
     for (int i = 0; i < 21; ++i) Show();
     EXPECT_EQ(KVAnalytics::VideoWatchesThisDevice(), 21);

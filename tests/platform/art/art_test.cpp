@@ -135,15 +135,18 @@ TEST(TexelAtlas, FillsASurfaceBeforeItBeginsAnother) {
     TexelAtlas atlas(Surface::Content::Distances);
     std::vector<SurfaceRegion> shown;
     std::set<Surface*> surfaces;
-    const auto show = [&](int side) {
+    const auto show = [&](int count, int side) {
         const auto make = [=] { return Texels{side, side, {}, std::vector<float>(size_t(side) * side)}; };
-        shown.push_back(atlas.Get(std::to_string(shown.size()), make));
-        surfaces.insert(shown.back().Surface.get());
+        for (int i = 0; i < count; ++i) {
+            shown.push_back(atlas.Get(std::to_string(shown.size()), make));
+            surfaces.insert(shown.back().Surface.get());
+        }
+        return surfaces.size();
     };
-    for (const int side : {600, 600, 600, 600, 600, 600, 40, 600, 600, 600}) show(side);
-    EXPECT_EQ(surfaces.size(), 2u);
-    for (int side = 30; side < 130; ++side) show(side);  // there is room in the corners of both
-    EXPECT_EQ(surfaces.size(), 2u);
+    EXPECT_EQ(show(7, 600), 1u);
+    EXPECT_EQ(show(1, 240), 1u) << "beside the last one, as there is no room above";
+    EXPECT_EQ(show(2 + 9, 600), 2u);
+    EXPECT_EQ(show(20, 200), 2u) << "above the others on both";
 }
 
 TEST(TexelAtlas, MakesLargePicturesInBandsWithoutSeams) {

@@ -35,6 +35,8 @@ bool Encloses(Rect outer, Rect inner) {
     return outer.Grown(slack).Contains(inner.Min) && outer.Grown(slack).Contains(inner.Max());
 }
 
+bool IsBackdrop(const SceneObject& object) { return Encloses(GetScreenRect(object.GetTransform()), GetScreenArea()); }
+
 bool IsInTheWorld(const SceneObject& object) {
     const auto followsARunner = [](const Component* one) { return one->GetType().GetName() == "RaceNameplate"; };
     const SceneObject* parent = object.GetParent();
@@ -109,6 +111,22 @@ void CheckWords(const Text& text, Mistakes& mistakes) {
     }
 }
 
+// A picture in front of the letters, unless these can slide out from under it. What lies on a sheet of its own or
+// behind a backdrop is meant to be covered, and a button's own parts may shine over its words.
+const SceneObject* FindPictureOver(const Sight& sight, const Text& text, Vector2 place) {
+    const SceneObject& object = *text.GetObject();
+    const SceneObject* picture = nullptr;
+    if (MayBeOutOfSight(object)) return nullptr;
+    for (const Graphic* cover : sight.FindCovers(text, place)) {
+        const SceneObject* other = cover->GetObject();
+        if (FindSheet(other) != FindSheet(&object) || IsBackdrop(*other)) return nullptr;
+        const SceneObject* button = FindButton(other);
+        const bool isOfOneButton = button && button == FindButton(&object);
+        if (dynamic_cast<const Image*>(cover) && cover->TakesTouches() && !isOfOneButton) picture = other;
+    }
+    return picture;
+}
+
 void CheckTexts(const Sight& sight, Mistakes& mistakes) {
     std::vector<std::pair<const Text*, Rect>> lower;
     for (Graphic* graphic : sight.GetPainted()) {
@@ -132,6 +150,8 @@ void CheckTexts(const Sight& sight, Mistakes& mistakes) {
         for (const Rect whole : GetLetterAreas(*text)) {
             CheckInSight(object, whole, mistakes);
             const Rect area = CutByClips(whole, object);
+            const SceneObject* picture = IsEmpty(area) ? nullptr : FindPictureOver(sight, *text, area.Center());
+            if (picture) Report(mistakes, object, "lies under " + picture->GetPath());
             for (const auto& [other, otherArea] : lower) {
                 const Rect both = Overlap(area, otherArea);
                 if (other == text || IsEmpty(both.Grown(-slack))) continue;
@@ -145,8 +165,6 @@ void CheckTexts(const Sight& sight, Mistakes& mistakes) {
 }
 
 // Buttons
-
-bool IsBackdrop(const SceneObject& object) { return Encloses(GetScreenRect(object.GetTransform()), GetScreenArea()); }
 
 std::vector<const SceneObject*> FindButtons() {
     std::vector<const SceneObject*> buttons;

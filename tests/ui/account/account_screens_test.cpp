@@ -123,7 +123,8 @@ TEST_F(AccountScreens, ARenamingThatGetsLostMayBeTriedAgain) {
     TypeInto("Editing/Name", "Pie");
     game.TapAndSettle("Free", "AcceptButton");
     ASSERT_EQ(server.Count(ChangeUsernameRequest::RequestType), 1);
-    game.RunFor(91);  // by then the answer is given up
+    server.Account->Inventory[Items::NameChange] = 1;
+    game.RunFor(91);  // by then the answer is given up, and the next login tells what there is
     server.Answer<GetRenameCooldownTimeLeftRequest>(GetRenameCooldownTimeLeftResponse{0});
     game.RunFrames(1);
 

@@ -65,7 +65,7 @@ inline void AskForFriendship(const Friend& sender) {
 }
 
 inline void InviteToParty(const Friend& sender) {
-    Storage::Party->AddInvite({sender.PlayerId, sender.Username, "party.test", "p2", Current<Clock>().UtcNow()});
+    Storage::Party->AddInvite({sender.PlayerId, sender.Username, "party.test", "p2", {}});
 }
 
 // Tansy leads Bramble and Clover.

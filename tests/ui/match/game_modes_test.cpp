@@ -101,13 +101,17 @@ TEST_F(ChoosingAMode, AClaimThatCannotBeSentLeavesTheCardAlive) {
     EXPECT_TRUE(game.Find("Cards/Duos")->GetComponent<QelmButton>()->IsInteractable());
 }
 
-TEST_F(ChoosingAMode, AClaimThatGetsLostMayBeTriedAgain) {
+// The next login tells whether the maps were claimed.
+TEST_F(ChoosingAMode, AClaimThatStaysWithoutAnAnswerEndsWithTheConnection) {
     OfferNewMaps();
     Open();
     game.Tap("Cards/Duos");
-    game.RunFor(91);  // by then the answer is given up
-    game.Tap("Cards/Duos");
-    EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 2u);
+    game.RunFor(89);
+    EXPECT_TRUE(IsOpen());
+    game.RunFor(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 1u);
+    EXPECT_EQ(server.Count(RequestTypes::Normal::Authentication), 2);
 }
 
 TEST_F(ChoosingAMode, WithoutASeasonThereIsNothingToClaim) {

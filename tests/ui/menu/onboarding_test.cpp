@@ -109,6 +109,11 @@ TEST(OnboardingSteps, NeedAServerAboveTheOldVersionComparedAsNumbers) {
     for (const auto& [version, state] : cases) {
         ApplicationConfig::Instance().ServerMinVersion = version;
         EXPECT_EQ(StateOf(Step::TryFirstRace), state) << version;
+        // Where no step is ever done, the player's choice of a mode stands.
+        Storage::GameSettings->SetGameMode(Qelm::GameMode::CustomGame);
+        OnboardingPrompter::LeadToFirstRace();
+        EXPECT_EQ(Storage::GameSettings->GameMode() == Qelm::GameMode::QuickPlay, state == std::string("prompted"));
+        Storage::GameSettings->SetGameMode(Qelm::GameMode::QuickPlay);
     }
 }
 

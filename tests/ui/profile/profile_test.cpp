@@ -120,7 +120,7 @@ TEST_F(ProfileScreen, ALeaderLeavesOnlyAClanOfOne) {
     EXPECT_EQ(ShownDeeds(), "ChangeIcon");
 }
 
-TEST_F(ProfileScreen, TabsWaitForTheRecordWhichKeepsEarlierTeamsAndGoesBackToTheRecords) {
+TEST_F(ProfileScreen, TabsWaitForTheRecordWhichKeepsEarlierTeamsAndTheTabWhenItComesAgain) {
     PlayerProfile::Load("bramble");
     game.RunFrames(15);
     PlayerProfile& screen = *BaseScene::TryGetScene<PlayerProfile>();
@@ -137,7 +137,7 @@ TEST_F(ProfileScreen, TabsWaitForTheRecordWhichKeepsEarlierTeamsAndGoesBackToThe
 
     screen.UpdatePlayerProfileData();
     server.Answer<GetPlayerProfileRequest>(BramblesProfile());
-    EXPECT_EQ(screen.GetActiveTab(), PlayerProfile::Tab::Stats);
+    EXPECT_EQ(screen.GetActiveTab(), PlayerProfile::Tab::Animals);
 }
 
 TEST_F(ProfileScreen, OnlyTheLastPictureIsToldAndOnlyIfItIsNew) {

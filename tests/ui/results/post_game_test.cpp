@@ -83,7 +83,7 @@ TEST_F(RaceResults, MadeUpGainsAreNeitherKeptNorShown) {
     game.RunFor(1);
     EXPECT_EQ(Trophies(), 0);
     EXPECT_EQ(game.TextOf("Banners"), "Finish!");
-    EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nbramble\n41:23\n2.\nTansy\n42:47");
+    EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nbramble\n41.23\n2.\nTansy\n42.47");
     EXPECT_FALSE(Sees("Gains/Trophies") || Sees("Leaderboard/Expand") || Sees("Dash/Third"));
     EXPECT_TRUE(Sees("NothingEarned") && Sees("PostGame/Continue"));
 }
@@ -153,13 +153,13 @@ TEST(DuosResults, TheTeamOfTheLastRacerLoses) {
     } cases[] = {
         {{2, 3, 1, 4},
          "You win!\n2nd and 3rd place",
-         "1.\nTansy & bramble\n43:70\n2.\nJuniper & Pip\n44:93",
+         "1.\nTansy & bramble\n43.70\n2.\nJuniper & Pip\n44.93",
          "bramble & Tansy"},
         {{4, 1, 2, 3},
          "So close!\n1st and 4th place",
-         "1.\nJuniper & Pip\n43:70\n2.\nbramble & Tansy\n44:93",
+         "1.\nJuniper & Pip\n43.70\n2.\nbramble & Tansy\n44.93",
          "Juniper & Pip"},
-        {{2, 1, 3}, "1st and 2nd place", "1.\nbramble\n41:23\n2.\nTansy\n42:47\n3.\nJuniper\n43:70", nullptr},
+        {{2, 1, 3}, "1st and 2nd place", "1.\nbramble\n41.23\n2.\nTansy\n42.47\n3.\nJuniper\n43.70", nullptr},
     };
     for (const auto& [places, banner, rows, winners] : cases) {
         TestGame game;
@@ -189,8 +189,8 @@ TEST_F(RaceResults, TheUsualTimesStandBelowThePlayersOwn) {
     FinishedRace().Open(game);
     game.RunFor(6);
     game.Tap("Leaderboard/Expand");
-    EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nTansy\n41:23");
-    EXPECT_THAT(game.TextOf("Leaderboard/Usual"), HasSubstr("47:25"));
+    EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nTansy\n41.23");
+    EXPECT_THAT(game.TextOf("Leaderboard/Usual"), HasSubstr("47.25"));
     game.Tap("Leaderboard/Expand");
     EXPECT_THAT(game.TextOf("Leaderboard/Rows"), HasSubstr("Juniper"));
 }

@@ -49,6 +49,20 @@ TEST(PurchaseGuard, SendsNothingTwiceAndAlwaysTellsHowItEnded) {
                 testing::ElementsAre(PurchaseOutcome::Refused, PurchaseOutcome::Bought, PurchaseOutcome::Lost));
 }
 
+TEST(PurchaseGuard, SellsNothingThatComesFreeSoon) {
+    TestGame game;
+    FakeServers& server = SignInShopper(game);
+    PurchaseGuard guard;
+    const auto buyRaccoon = [&] { return guard.Send(PurchaseItemRequest{ItemKinds::GetAnimalBuyWithCoinsId(1006)}); };
+    Storage::Account->SetLevel(19);
+    EXPECT_FALSE(buyRaccoon());
+    game.Settle();
+    EXPECT_THAT(game.TextOf("ModalDialogue"), testing::HasSubstr("level 20"));
+    EXPECT_TRUE(server.Sent<PurchaseItemRequest>().empty());
+    Storage::Account->SetLevel(10);
+    EXPECT_TRUE(buyRaccoon());
+}
+
 TEST(BuyButtons, ShowTheWaysInWhichSomethingCanBeBought) {
     TestGame game;
     SignInShopper(game);

@@ -7,6 +7,7 @@
 #include "model/season/battle_pass_configuration.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
+#include "model/store/coming_gifts.h"
 #include "model/store/reward_map.h"
 
 namespace Vantrell::Game {
@@ -32,8 +33,10 @@ void ClaimTier(Answer<ClaimBattlePassRewardResponse> claim) {
     if (!pass) return;
     const auto progression = Storage::BattlePass->GetBattlePassProgression(pass->id, /*addIfMissing=*/true);
 
-    // A chest counts as claimed, not what was in it.
-    const ItemCounts claimed = unpacked.empty() ? claim->RewardMap : ItemCounts{{request->RewardProductId, 1}};
+    // A chest counts as claimed, not what was in it, and so does what came as its price.
+    const ItemCounts claimed = claim->RewardMap.contains(request->RewardProductId)
+                                   ? claim->RewardMap
+                                   : ItemCounts{{request->RewardProductId, 1}};
     for (const auto& [id, amount] : claimed)
         progression->ClaimReward(request->SlotToClaim, id, amount, request->IsPremium);
     const BattlePassSlot* tier = pass->GetSlotByKey(request->SlotToClaim);
@@ -48,8 +51,7 @@ void ClaimTier(Answer<ClaimBattlePassRewardResponse> claim) {
 // What was claimed before is recorded once more. That does no harm: only whether it was claimed is ever asked.
 void RecordRewards(BattlePassProgression& progression, const BattlePassSlot& tier, bool premium) {
     for (const auto& [id, amount] : tier.GetRewards(premium)) {
-        const bool isOwned = ItemKinds::CheckRunnerPassRewardInInventory(id) && Storage::Inventory->HasItem(id);
-        if (!isOwned) progression.ClaimReward(tier.StepId, id, amount, premium);
+        if (!HasWonForGood(id)) progression.ClaimReward(tier.StepId, id, amount, premium);
     }
 }
 
