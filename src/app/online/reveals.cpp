@@ -93,8 +93,10 @@ bool HasScreenOfItsOwn(const Request& request, const std::vector<UnpackOperation
         ItemKinds::IsPawTokenDoubler(rewards.begin()->first)) {
         return true;
     }
+    // Money that comes for something else, which the player has already, is news.
+    const ItemCounts promised = ListPromised(request);
     return IsOneOf<PurchaseStoreOfferRequest, ClaimBattlePassRewardRequest, ClaimRunnersRoadRewardRequest>(request) &&
-           StoreOffer::AvoidShowItemReward(&rewards);
+           StoreOffer::AvoidShowItemReward(&promised);
 }
 
 // Not every answer tells of the basket in which its rewards were.
