@@ -1,5 +1,6 @@
 #include "app/online/answers/race_outcomes.h"
 
+#include <algorithm>
 #include <set>
 
 #include "app/online/answer_table.h"
@@ -7,6 +8,7 @@
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/modal_dialogue.h"
+#include "model/account/player_account.h"
 #include "model/match/game_session_data.h"
 #include "model/messages/profiles.h"
 #include "model/preference.h"
