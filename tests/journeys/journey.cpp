@@ -227,6 +227,7 @@ void Journey::BeginAsNewPlayer() {
     TapWhenThere("Gdpr/Accept");
     TapWhenThere("SetUsername/CloseButton");
     TapWhenThere("InGame_Onboarding/Skip");
+    TapWhenThere("ModalDialogue/AcceptButton");
     WaitForMainMenu();
 }
 

@@ -10,6 +10,7 @@
 #include "platform/lists/recycling_list.h"
 #include "ui/buying/currency_top_off.h"
 #include "ui/social/clans/clan_words.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
