@@ -10,6 +10,7 @@
 #include "model/messages/clans.h"
 #include "model/messages/rewards.h"
 #include "model/store/store_configuration.h"
+#include "standin/backend/social/clan_life.h"
 
 namespace Vantrell::Game {
 
@@ -194,6 +195,19 @@ TEST_P(Agreement, TheClientsModelEqualsAFreshLogin) {
     }
     EXPECT_GT(granted, 50);
     EXPECT_GT(refused, 50);
+}
+
+TEST_F(ClientAndServer, AClanMatesNewNameReachesTheList) {
+    server.World().Transact([&] {
+        Backend::World& world = server.World();
+        Backend::Clan& clan = FoundClan(world, world.Players.Edit(ben.PlayerId), "Owls", {});
+        JoinClan(world, clan, world.Players.Edit(me));
+        world.Players.Edit(ben.PlayerId).Grant({{Items::NameChange, 1}});
+    });
+    LogInAfresh();
+    EXPECT_EQ(ben.Code(ChangeUsernameRequest{"Benny"}), 0);
+    Settle();
+    EXPECT_EQ(Storage::Clan->GetClanMember(ben.PlayerId)->Username, "Benny");
 }
 
 TEST_F(ClientAndServer, AResidentWhoIsInvitedComesAndIsReadyForEveryRace) {

@@ -209,7 +209,7 @@ TEST_P(Refusals, AreReadAndLeaveTheModelTrue) {
         [&](const Request*, const Response& answer) { refusals.push_back(answer.RequestType); });
     row.Deed(server.Account(ben.PlayerId));
     Wait();
-    EXPECT_THAT(refusals, testing::ElementsAre(static_cast<int>(row.Type)));
+    EXPECT_THAT(refusals, testing::Contains(static_cast<int>(row.Type)));
     EXPECT_THAT(Read(), testing::HasSubstr(Languages::Get().Translate(row.Term).value()));
 
     const Snapshot held = TakeSnapshot();

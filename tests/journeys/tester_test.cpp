@@ -109,6 +109,43 @@ TEST(Journey, Tester) {
                                                                 Storage::Account->PlayerId()));
 }
 
+TEST(Journey, EveryScreenThatIsOfferedToTestersCanBeLeft) {
+    Journey game;
+    game.IsTester = true;
+    game.StartAgain();
+    game.BeginAsNewPlayer();
+    game.EditAccount([](Backend::Player& player) { Journey::MakeRegular(player, 30); });
+    game.StartAgain();
+    game.WaitForMainMenu();
+    for (int index = 0, count = 1; index < count; ++index) {
+        PressInTestersMenu(game, {"ScreensTab"});
+        auto* picker = game->Find("AnyScreen/Scene")->GetComponent<OptionPicker>();
+        count = static_cast<int>(picker->GetOptions().size());
+        const std::string name = picker->GetOptions()[index].Text;
+        if (name == "Onboarding001") continue;  // is played to its end
+        picker->SelectWithoutNotify(index);
+        PressInTestersMenu(game, {index % 2 == 0 ? "Open/Now" : "Open/Push"});
+        game->RunFor(1.5);
+        EXPECT_GT(SceneManager::GetLoadedScenesCount(), 1) << name << " hasn't opened";
+        for (int press = 0; press < 4 && SceneManager::GetLoadedScenesCount() > 1; ++press) {
+            game->Press(Key::Escape);
+            game->RunFor(1);
+        }
+        EXPECT_THAT(SceneManager::GetLoadedScenes(), testing::ElementsAre(Scene::MainMenu)) << name;
+    }
+}
+
+TEST(Journey, ATesterSeesTheIntroductionAgain) {
+    Journey game;
+    game.IsTester = true;
+    game.StartAgain();
+    game.BeginAsNewPlayer();
+    PressInTestersMenu(game, {"Introduction/Finish", "Introduction/Reset"});
+    game->RunFor(1);
+    game.StartAgain();
+    game.WaitUntil("the tutorial", [] { return SceneManager::IsSceneLoaded(Scene::InGame_Onboarding); });
+}
+
 TEST(Journey, ATesterClearsTheDevice) {
     Journey game;
     game.IsTester = true;
