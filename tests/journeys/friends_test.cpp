@@ -141,7 +141,7 @@ void TansyLeadsAClan(Journey& game) {
 
 void QuillonJoinsIt(Journey& game) {
     game.TapWhenThere("Right/Clan");
-    game->RunFor(15);  // for Tansy to found it
+    game->RunFor(5);  // for Tansy to found it
     game.TapWhenThere("Hub/Find");
     game.TapWhenThere("Results/Filter");
     PickTheElitesTag(game);
