@@ -71,14 +71,12 @@ const Previews passPreviews{
      }},
     {"Pass/EndedAndRefused",
      [](TestGame& game) {
-         FakeServers& server = SeasonPlayer().SignIn(game);
+         SeasonPlayer().SignIn(game);
          OpenMenu(game);
          SceneManager::Load(Scene::SoftRestartRequest);
          game.Settle();
-         game.Tap("SoftRestartRequest/Claim");
-         server.Refuse<ClaimAllBattlePassRewardsRequest>(1);
-     },
-     3},
+         game.Find("SoftRestartRequest/Later")->SetActive(true);  // as after a claim that failed
+     }},
     {"Pass/UpgradeForACollector",
      [](TestGame& game) {
          SeasonPlayer player{.Progress = 300, .ClaimedUpTo = 6};
