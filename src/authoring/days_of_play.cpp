@@ -92,13 +92,21 @@ public:
     }
 
 private:
-    // Nobody shall pay for what comes free within days.
-    void ClaimGift(int itemId) const {
-        constexpr int days = 3;
-        const auto bought = _bought.find(itemId);
-        if (bought != _bought.end() && _today.day - bought->second <= days && _account.HasForGood(itemId)) {
-            throw std::runtime_error(Format("{0} was sold on day {1} and comes free on day {2}",
-                                            StoreConfiguration::GetProductConfigNameEnglish(itemId), bought->second,
+    // Whatever they like to buy, nobody shall pay for what comes free within three days, or the next day for who races
+    // far more than others.
+    void NoteWhatIsForSale() {
+        for (const int id : CheapestFirst(ItemKinds::CheckRunnerPassRewardInInventory)) {
+            _forSale[id] = _today.day;
+        }
+    }
+
+    void ClaimGifts(const ItemCounts& gifts) const {
+        const int days = std::clamp(18 / _habits.racesADay, 1, 3);
+        for (const auto& [id, count] : gifts) {
+            const auto sold = _forSale.find(id);
+            if (sold == _forSale.end() || _today.day - sold->second > days) continue;
+            throw std::runtime_error(Format("{0} is sold on day {1} and comes free on day {2}",
+                                            StoreConfiguration::GetProductConfigNameEnglish(id), sold->second,
                                             _today.day));
         }
     }
@@ -130,7 +138,7 @@ private:
         for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
             if (!Try([&] { Economy::ClaimRoadStep(_account, step.Id, _rules); })) continue;
             ++_today.goals;
-            for (const auto& [id, count] : step.Reward.value_or(ItemCounts())) ClaimGift(id);
+            ClaimGifts(step.Reward.value_or(ItemCounts()));
             if (!step.Reward) _today.news.push_back(step.Id);
         }
         LookAtBelongings();
@@ -197,8 +205,6 @@ private:
         if (!Try([&] { Economy::Buy(_account, productId, 1, _rules); })) return false;
         const ItemCounts& costs = *StoreConfiguration::GetProduct(productId)->Costs;
         if (costs.contains(Items::Coins)) _coinsSpent += costs.at(Items::Coins);
-        const Product& product = *StoreConfiguration::GetProduct(productId);
-        _bought[product.FirstContentId().value_or(productId)] = _today.day;
         return true;
     }
 
@@ -209,13 +215,19 @@ private:
         const int progress = Season().Progress;
         for (const auto& [tier, slot] : _pass->track) {
             if (!slot.HasRequiredProgress(progress) || !_claimedTiers.insert({_pass->id, tier}).second) continue;
-            for (const auto& [id, count] : slot.GetFreeRewards()) ClaimGift(id);
+            ClaimGifts(slot.GetFreeRewards());
+            if (Season().IsPremium) ClaimGifts(slot.GetPremiumRewards());
         }
         Try([&] { _today.goals += std::ssize(Economy::ClaimAllPassRewards(_account, _pass->id, _rules).Rewards); });
     }
 
     void Spend() {
         ClaimSeason();
+        if (Economy::HasUnlockedPass(_account) && Buy(_upgrade.ProductId)) {
+            _today.news.push_back(_upgrade.Title);
+            ClaimSeason();
+        }
+        NoteWhatIsForSale();
         while (std::ranges::any_of(CheapestFirst(ItemKinds::IsPowerup), std::bind_front(&Player::Buy, this))) {
         }
         for (const auto& [id, animal] : _account.Animals) {
@@ -223,10 +235,6 @@ private:
                    Buy(ItemKinds::GetAnimalUpgradeId(id, animal.level + 1))) {
                 ++_today.goals;
             }
-        }
-        if (Economy::HasUnlockedPass(_account) && Buy(_upgrade.ProductId)) {
-            _today.news.push_back(_upgrade.Title);
-            ClaimSeason();
         }
         LookAtBelongings();
         while (BuyWish()) {
@@ -327,8 +335,8 @@ private:
     const BattlePass* _pass = &ActivePass();
     const Product& _upgrade = UpgradeOf(*_pass);
     Economy::Account _account = Economy::Account::Open("player");
-    std::set<int> _known;        // what has come since the start
-    std::map<int, int> _bought;  // the day, by item
+    std::set<int> _known;         // what has come since the start
+    std::map<int, int> _forSale;  // the last day, by item
     std::set<std::pair<int, int>> _claimedTiers;
     PlayedDay _today;
     int _races = 0;

@@ -38,7 +38,7 @@ struct PlayedDay {
 };
 
 // Only those on which the player plays. Config holds the tables. Throws when a change of seasons loses a reward or pays
-// one twice, and when something was sold days before it came free.
+// one twice, and when something is for sale shortly before it comes free.
 std::vector<PlayedDay> PlayFirstDays(const PlayerHabits& habits, int days);
 
 }  // namespace Vantrell::Authoring

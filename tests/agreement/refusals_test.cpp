@@ -235,7 +235,7 @@ TEST(SocialDeeds, HaveARowForEachDeed) {
     for (const Refused& row : refused) tried.insert(row.Type);
     for (int type = 0; type < 400; ++type) {
         const auto named = static_cast<Normal>(type);
-        if (IsSocialDeed(Request(named))) EXPECT_TRUE(tried.contains(named)) << type;
+        EXPECT_TRUE(tried.contains(named) || !IsSocialDeed(Request(named))) << type;
     }
 }
 

@@ -225,7 +225,8 @@ TEST_F(Company, ResidentsOfOneLevelBelongToDifferentClans) {
     for (auto first = residents.begin(); residents.end() - first >= rivalsOfOnePlayer; ++first) {
         std::map<std::string, int> clans;
         for (const Player* one : std::span(first, rivalsOfOnePlayer)) {
-            if (!one->ClanId.empty()) EXPECT_LE(++clans[one->ClanId], 3) << "around " << one->Name;
+            if (one->ClanId.empty()) continue;
+            EXPECT_LE(++clans[one->ClanId], 3) << "around " << one->Name;
         }
         EXPECT_GE(clans.size(), 2) << "around " << (*first)->Name;
     }

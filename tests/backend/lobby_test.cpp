@@ -4,6 +4,7 @@
 #include "model/messages/matchmaking.h"
 #include "model/messages/profiles.h"
 #include "model/social/quick_chat.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -384,6 +385,19 @@ TEST_F(Lobby, InAPartyOnlyTheLeaderLeadsAndNobodyForgesACard) {
     ben.Code(FriendRequest{ann.PlayerId});
     EXPECT_EQ(ann.Code(InviteFriendToPartyRequest{ben.PlayerId, {}, anns.PartyId()}), 0);
     EXPECT_FALSE(PartyLine(ben, Turn(), anns.PartyId()).IsClosed);
+}
+
+TEST_F(Lobby, ResidentsComeToAPartyWhileTheyAreOnline) {
+    const PartyLine party(ann, Turn());
+    std::set<int> codes;
+    for (const auto& [id, resident] : server->World().Players.All()) {
+        if (!resident.IsResident) continue;
+        server->Edit(ann.PlayerId, [&](Player& account) { account.Friends = {{id, false}}; });
+        const int code = ann.Code(InviteFriendToPartyRequest{id, {}, party.PartyId()});
+        EXPECT_EQ(code == 0, IsOnline(PresenceOf(server->World(), resident))) << resident.Name;
+        codes.insert(code);
+    }
+    EXPECT_THAT(codes, ElementsAre(0, ErrorCodes::PlayerOffline));
 }
 
 TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {

@@ -72,7 +72,8 @@ TEST(TestersMenu, AValueIsSentOnlyWithinItsBounds) {
         {"SetAllAnimalLevels", "0", Secure::CheatingSetAnimalLevel, 0},
         {"SetAllAnimalLevels", "11", Secure::CheatingSetAnimalLevel, 0},
         {"SetAnimalLevel", "10", Secure::CheatingSetAnimalLevel, 1},
-        {"SetAccountLevel", "-3", Secure::CheatingSetAccountLevel, 1},
+        {"SetAccountLevel", "50", Secure::CheatingSetAccountLevel, 1},
+        {"SetAccountLevel", "51", Secure::CheatingSetAccountLevel, 0},
         {"SetAccountExperience", "1.5", Secure::CheatingSetAccountExperience, 0},
         {"SetAnimalTrophies", "99999999999", Secure::CheatingSetTrophies, 0},
     };

@@ -68,6 +68,7 @@ TEST(Journey, Tester) {
     PressInTestersMenu(
         game, {"AccountTab", "Road/Wipe", "Pass/Wipe", "ThingsTab", "Clothes/Wipe", "Powerups/Wipe", "Inventory/Wipe"});
     EXPECT_EQ(Storage::Animals->CountAnimalsOwned(), 1);
+    EXPECT_TRUE(game->Find("MainMenu/Road")->IsActive()) << "since there is something to claim again";
     ExpectTheServerAgrees(game);
     EXPECT_EQ(Storage::Abba->TryGetExperiment("network_settings")->Group.Index, 1);
 

@@ -17,6 +17,7 @@
 #include "race/runner/player.h"
 #include "simulation/entities/team.h"
 #include "support/race/local_race.h"
+#include "support/race/tutorial.h"
 #include "support/recorded_speaker.h"
 #include "support/test_race.h"
 
@@ -106,6 +107,23 @@ TEST(Hud, AFaceFromTheQuickChatAppearsOverTheRunnerForAMoment) {
     EXPECT_EQ(FindComponent<Indicator>()->GetIcon(), IndicatorManager::GetChatSprite(3));
     game.RunFor(4);
     EXPECT_FALSE(FindComponent<Indicator>());
+}
+
+TEST(Hud, TheQuickChatStaysOpenForWhoRunsOnByKeys) {
+    TestGame game;
+    GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+    SkipCountdown(game);
+    game.RunFrames(30);
+    game.Tap("Chat/Open");
+    const auto height = [&] { return race.LocalPlayerActor->GetTransform().GetPosition().Y; };
+    const float ground = height();
+    game.Press(Key::Space);
+    game.RunFrames(6);
+    EXPECT_GT(height(), ground + 0.5f);
+    for (const char32_t letter : {'d', 's', 'f'}) PressLetter(game, letter);
+    EXPECT_TRUE(game.CanTouch("Faces/Face3"));
+    game.TapAt({5, 300});
+    EXPECT_FALSE(game.CanTouch("Faces/Face3"));
 }
 
 TEST(Hud, AFaceOfTheMateWaitsAtItsDisplayWhileTheMateIsOutOfSight) {

@@ -61,6 +61,24 @@ TEST_F(BackKey, ClosesOneThingAtATimeFromTheTopAndThenQuits) {
     EXPECT_TRUE(stage.World.IsQuitting());
 }
 
+TEST_F(BackKey, LeavesInAHurryWhatTheLastPressHasBroughtUp) {
+    const auto hammer = [&](int times) {
+        for (; times > 0; --times) {
+            stage.Press(Key::Escape);
+            stage.RunFor(0.2);
+        }
+    };
+    hammer(1);
+    const Ref<PopupWindow> news = stage.Find("Shop/Popup")->GetComponent<PopupWindow>();
+    news->Open();
+    stage.RunFor(0.2);
+    hammer(3);
+    EXPECT_TRUE(news->IsOpen());
+    stage.RunFor(1);
+    hammer(2);
+    EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu)) << "it knows the way back";
+}
+
 TEST_F(BackKey, AnswersADialogueOnlyWhereThatIsHarmless) {
     std::string answer;
     const auto option = [&](std::string name) {

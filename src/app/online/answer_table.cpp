@@ -20,6 +20,7 @@ const AnswerTable& AnswerTable::Instance() {
         AddConnectionAnswers(table);
         AddSignInAnswers(table);
         AddAccountAnswers(table);
+        AddInboxAnswers(table);
         AddStoreAnswers(table);
         AddAnimalAnswers(table);
         AddSeasonPassAnswers(table);

@@ -73,6 +73,7 @@ private:
 void AddConnectionAnswers(AnswerTable& table);
 void AddSignInAnswers(AnswerTable& table);
 void AddAccountAnswers(AnswerTable& table);
+void AddInboxAnswers(AnswerTable& table);
 void AddStoreAnswers(AnswerTable& table);
 void AddAnimalAnswers(AnswerTable& table);
 void AddSeasonPassAnswers(AnswerTable& table);

@@ -1,6 +1,7 @@
 #include "app/online/authentication.h"
 
 #include "app/online/answer_events.h"
+#include "app/online/answers/inbox.h"
 #include "app/online/answers/ranking_reset.h"
 #include "app/online/missed_answers.h"
 #include "app/online/player_choices.h"
@@ -255,7 +256,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
                          Format("You are: {0}#{1}", account.Username, account.UsernameCode));
 
     Storage::MapPoolStatus->SetCurrentMapPools(account.CurrentMapPools);
-    Storage::DirectMessages->Set(Shared(account.DirectMessages));
+    TakeInbox(account.DirectMessages);
     IntroduceToAnalytics(account);
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();

@@ -191,6 +191,12 @@ void CheckSeasonPasses(AuthoredData& data) {
         if (quests == Config::Quests().BattlePass.end() || quests->second.size() != pass.QuestPickers.size()) {
             data.Report(file, "QuestPickers", "Config/Static/quests.json needs as many quests under the file's name");
         }
+        int day = 0;
+        for (const Qelm::BpQuestPickerDefinition& quest : pass.QuestPickers) {
+            if (quest.day > day + 2)
+                data.Report(file, "QuestPickers", Format("no quest comes on day {0} or {1}", day + 1, day + 2));
+            day = quest.day;
+        }
     }
 }
 

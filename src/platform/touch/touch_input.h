@@ -49,6 +49,7 @@ public:
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
     // button that would take back what it has just done: the second press isn't for anything in there, either.
     void KeepDoublePressFrom(const SceneObject& changed);
+    double PressClock() const { return _pressClock; }  // seconds, by which all this is measured
 
     // A touch that doesn't come from the window, such as a key's.
     void Add(const InputEvent& touch) { _added.push_back(touch); }

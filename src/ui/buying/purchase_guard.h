@@ -1,5 +1,6 @@
 // The one way in which a screen spends the player's money: nothing goes out twice, nothing without a login, nothing for
-// what comes free soon (model/store/coming_gifts.h), which a dialogue tells instead, and whoever asked always hears how it ended, also when no answer comes. Keep one as a member:
+// what comes free soon (model/store/coming_gifts.h), which a dialogue tells instead. And whoever asked always hears how
+// it ended, also when no answer comes. Keep one as a member:
 //   if (!EnsureFunds(currency, price)) return;
 //   if (_purchase.Send(PurchaseItemRequest{id}, [this](PurchaseOutcome) { Refresh(); })) ShowWaiting();
 #pragma once
@@ -24,8 +25,8 @@ public:
     PurchaseGuard(const PurchaseGuard&) = delete;
 
     // For a request of any kind. False, and nothing is sent, without a login, while this guard waits, while the same is
-    // on its way from anywhere, or for what comes free soon. Otherwise `onEnd` is called once, after the answer has changed the model,
-    // unless the guard is gone by then.
+    // on its way from anywhere, or for what comes free soon. Otherwise `onEnd` is called once, after the answer has
+    // changed the model, unless the guard is gone by then.
     bool Send(Request request, OnEnd onEnd = {});
     bool IsPending() const { return _request.has_value(); }
 

@@ -22,6 +22,15 @@ const Qelm::BattlePassConfig::IntroPopup* FindSeasonIntro() {
     return pass && pass->Config->IntroPopup ? &*pass->Config->IntroPopup : nullptr;
 }
 
+// A season comes back each year, and praises only what the player has still to win.
+Qelm::IntroPopupOutfit WithoutWhatIsWon(Qelm::IntroPopupOutfit outfit) {
+    for (int* item : {&outfit.SkinId, &outfit.HatId, &outfit.EyewearId, &outfit.ChestId, &outfit.FeetId,
+                      &outfit.PodiumEffectId, &outfit.WinAnimationId}) {
+        if (HasWonForGood(*item)) *item = 0;
+    }
+    return outfit;
+}
+
 }  // namespace
 
 class RunnerPassIntroduction final : public BaseScene {
@@ -76,8 +85,9 @@ private:
         if (_middle) _middle->GetAvatarRenderHelper().TriggerAnimators("PostGame_Win");
     }
 
-    static void Present(UIAnimal* animal, const Qelm::IntroPopupOutfit& outfit) {
+    static void Present(UIAnimal* animal, const Qelm::IntroPopupOutfit& praised) {
         if (!animal) return;
+        const Qelm::IntroPopupOutfit outfit = WithoutWhatIsWon(praised);
         animal->Show(Qelm::AnimalState(outfit));
         if (outfit.PodiumEffectId > 0) animal->TryCreatePodiumEffect();
         if (outfit.WinAnimationId <= 0) return;
@@ -95,8 +105,7 @@ const ObjectType<RunnerPassIntroductionAnimals> RunnerPassIntroductionAnimals::T
     Field<&RunnerPassIntroductionAnimals::_right>(),
 };
 
-// Each of its children holds a picture; those for which the season names no reward are hidden. A season comes back each
-// year, and praises only what the player has still to win.
+// Each of its children holds a picture; those for which the season names no reward are hidden.
 class RunnerPassIntroductionFlyingRewardItems final : public Component {
 public:
     static const ObjectType<RunnerPassIntroductionFlyingRewardItems> Type;

@@ -35,14 +35,28 @@ private:
         return GetDepth(newer) >= GetDepth(older) && !older.GetObject()->IsInside(newer.GetObject());
     }
 
+    // As with a second press of Enter, but going back also leads to screens below, which the player knows.
+    bool IsTooSoonFor(const BackKeyTaker& taker) {
+        const double seenFor = TouchInput::Get().PressClock() - taker.FirstSeenAt();
+        return taker.FirstSeenAt() >= _hurrySince && seenFor < TouchInput::LongestHurry;
+    }
+
+    void NotePress() {
+        const double now = TouchInput::Get().PressClock();
+        if (now - std::exchange(_latestPress, now) >= TouchInput::DoublePressTime) _hurrySince = now;
+    }
+
     void Run(FrameStage) override {
         if (!Keyboard::Get().WasPressed(Key::Escape)) return;
+        NotePress();
         BackKeyTaker* front = nullptr;
         for (BackKeyTaker* taker : Takers) {
             if (taker && taker->WantsKey() && (!front || TakesOver(*taker, *front))) front = taker;
         }
-        if (front) front->Execute();
+        if (front && !IsTooSoonFor(*front)) front->Execute();
     }
+
+    double _hurrySince = 0, _latestPress = -TouchInput::DoublePressTime;
 };
 
 const FrameSystemType<BackKeyStack> BackKeyStack::Type({FrameStage::Frame});
@@ -64,7 +78,10 @@ const ObjectType<BackButtonExitGame> BackButtonExitGame::Type{
     Field<&BackButtonExitGame::_requiredToBeInactive>(),
 };
 
-void BackKeyTaker::OnEnable() { Current<World>().Get<BackKeyStack>().Takers.emplace_back(this); }
+void BackKeyTaker::OnEnable() {
+    if (!_firstSeenAt) _firstSeenAt = TouchInput::Get().PressClock();
+    Current<World>().Get<BackKeyStack>().Takers.emplace_back(this);
+}
 
 void BackKeyTaker::OnDisable() {
     std::erase_if(Current<World>().Get<BackKeyStack>().Takers,

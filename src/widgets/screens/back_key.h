@@ -1,7 +1,9 @@
 // The back key of a phone, which is Escape on a desktop. One press goes to one taker: that on the topmost canvas, and
 // among those of one canvas the one that was enabled last. So it closes a popup first, and then the screen below it.
+// Who presses on in a hurry gets back through what was there, but no further than to what a press has brought up.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "widgets/button/qelm_button.h"
@@ -14,10 +16,14 @@ public:
     static const ObjectType<BackKeyTaker> Type;
     virtual bool WantsKey() const { return true; }
     virtual void Execute() {}
+    double FirstSeenAt() const { return _firstSeenAt.value_or(0); }  // by TouchInput's PressClock
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    std::optional<double> _firstSeenAt;
 };
 
 // Beside a button: the key clicks it, also while it isn't interactable.

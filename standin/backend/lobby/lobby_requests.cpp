@@ -3,6 +3,7 @@
 #include "standin/backend/lobby/matchmaker.h"
 #include "standin/backend/lobby/parties.h"
 #include "standin/backend/routes.h"
+#include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -21,7 +22,7 @@ void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
     const bool areAcquainted = me.Friends.contains(guest.Id) || (!me.ClanId.empty() && me.ClanId == guest.ClanId);
     const Parties::Party* party = call.Parties.PartyOf(me.Id);
     Require(areAcquainted && guest.Id != me.Id && party && party->Id == request.PartyId, Codes::InvalidMessage);
-    Require(guest.IsResident || call.World.Sessions.contains(guest.Id), ErrorCodes::PlayerOffline);
+    Require(IsOnline(PresenceOf(call.World, guest)), ErrorCodes::PlayerOffline);
     call.Parties.Welcome(guest.Id, party->Id);
     call.World.Tell(guest.Id, Normal::ReceivePartyInvite,
                     ReceivePartyInviteResponse{{me.Id, me.Name, PartyAddress(call), party->Id}});

@@ -37,9 +37,7 @@ public:
     Record& Edit(const std::string& id) { return _records.at(*_touched.insert(id).first); }
     Record& EditOrAdd(const std::string& id) { return _records[*_touched.insert(id).first]; }
     void Erase(const std::string& id) { _records.erase(*_touched.insert(id).first); }
-    Record& Replace(const std::string& id) {
-        return _unreadable.erase(id), EditOrAdd(id) = {};
-    }  // also an unreadable one
+    Record& Replace(const std::string& id);  // also an unreadable one, by an empty record
 
     void ListAll(std::vector<Database::Change>& rows) const;  // as they were saved
 
@@ -73,6 +71,12 @@ Table<Record>::Table(Database& database, std::string_view name) : Name(name), _s
     if (_unreadable.empty()) return;
     Core::Log::Loggers::System.Warn("{0} rows of {1} can't be read, and stay as they are. The first: {2}",
                                     _unreadable.size(), name, _unreadable.begin()->second);
+}
+
+template <class Record>
+Record& Table<Record>::Replace(const std::string& id) {
+    _unreadable.erase(id);
+    return EditOrAdd(id) = {};
 }
 
 template <class Record>

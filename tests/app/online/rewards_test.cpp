@@ -165,6 +165,11 @@ TEST_F(Claims, AGiftIsShownButAnElitesRewardEndsItsMessage) {
     EXPECT_THAT(shown, ElementsAre(R"(0 {"102":1})"));
     EXPECT_EQ(Storage::DirectMessages->Count(), 1);
     EXPECT_EQ(server->Last<DeleteDirectMessageRequest>().Id, "elites");
+
+    server->Say(R"({"m": 215, "a": [{"_id": "gift", "g": true},
+                                    {"_id": "unheard", "g": true, "h": {"actionType": "ElitesRewardPopup"}}]})");
+    EXPECT_EQ(Storage::DirectMessages->Count(), 1) << "its answer was lost";
+    EXPECT_EQ(server->Last<DeleteDirectMessageRequest>().Id, "unheard");
 }
 
 TEST_F(Claims, AVideoEmptiesTheGemBank) {

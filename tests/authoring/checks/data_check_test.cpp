@@ -40,6 +40,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {quests, R"("type": "Block")", R"("type": "Recruit")", "players have no text for such a quest"},
         {pass, R"("HatId": 3009)", R"("HatId": 2001)", "introPopup.MiddleAnimal.HatId: there is no 2001 in " + store},
         {pass, R"("35": {)", R"("36": {)", "track.36: tiers are numbered 0, 1, 2"},
+        {pass, R"("day": 6)", R"("day": 7)", "QuestPickers: no quest comes on day 5 or 6"},
         {"Config/Static/BattlePass/greatOrchardRun.json", R"("minBuild": 0)", R"("minBuild": 1)",
          "it doesn't follow from what people wrote; run `author complete`"},
         {"Config/Static/maps.json", R"("12": {)", R"("13": {)", "13: there is no MAPS/MAP_13 in texts/en/maps.json"},

@@ -48,12 +48,14 @@ TEST(BattlePass, RepeatsThatCostNothingComeToAnEnd) {
     for (const auto& [data, repeats] : cases) EXPECT_EQ(data.NumberOfClaims(INT32_MAX).Count, repeats);
 }
 
-TEST(BattlePass, WhatIsOwnedOrClaimedCannotBeClaimed) {
+TEST(BattlePass, WhatIsClaimedCannotBeClaimedAgain) {
     SmallEconomy model;
     Receive(R"({"totalProgression": 330, "claimedFreeRewards": {"1": {"101": 100}}, "claimedRepeatable": null})");
     BattlePassProgression& progression = Storage::BattlePass->TryGetActiveBattlePass()->Progression;
     EXPECT_EQ(progression.GetFirstTierWithClaimableReward(Pass(), 330)->StepId, 2);
     Storage::Inventory->AddItem(3001, 1, false);
+    EXPECT_TRUE(progression.HasAnyClaimableRewards(Pass())) << "its price, since it was bought";
+    progression.ClaimReward(2, 3001, 1, false);
     EXPECT_FALSE(progression.HasAnyClaimableRewards(Pass()));
     EXPECT_FALSE(Pass().CanClaim(1, 1001, true, progression));
     EXPECT_TRUE(progression.AreTherePremiumTiersICouldClaimIfUpgraded(Pass()));

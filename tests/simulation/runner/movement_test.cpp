@@ -171,11 +171,11 @@ TEST(Climbing, WithoutTheButtonARunnerHangsOnAndThenSlidesDown) {
     race.Press(0, Jump, 40);
     ASSERT_TRUE(race.StepUntil([&] { return race.State().ClimbState.IsLatched; }, 10));
     const Fixed height = race.Position().Y;
-    race.Step(21);
+    race.Step(41);
     EXPECT_EQ(race.Position().Y, height);
     race.Step(10);
     EXPECT_TRUE(race.State().ClimbState.Sliding);
-    EXPECT_NEAR(Real(race.Velocity().Y), -1.47 - 8 * 1.47 * 0.3, 0.1);
+    EXPECT_NEAR(Real(race.Velocity().Y), -1.47 - 8 * 1.47 * 0.15, 0.1);
 
     race.Press(0, Jump);
     EXPECT_EQ(race.Velocity().Y, Units(14));

@@ -48,7 +48,7 @@ TEST(ClansScreen, AsksForDetailsOnceAMinuteAndForNewsOnceInTen) {
     FakeServers& server = VisitOwls(game);
     const struct { int secondsLater, details, news; } visits[] = {{30, 1, 1}, {30, 2, 1}, {540, 3, 2}};
     for (const auto& visit : visits) {
-        game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromSeconds(visit.secondsLater));
+        game.Clock.Advance(TimeSpan::FromSeconds(visit.secondsLater));
         ReopenClans(game, ClanContext::FindCreateBase);  // as a link opens it
         EXPECT_EQ(game.TextOf("ClanName"), "Night Owls");
         EXPECT_EQ(server.Count(Asked::GetClanDetails), visit.details);

@@ -195,6 +195,7 @@ TEST_F(FriendsScreen, AnAcceptanceThatIsRefusedIsTakenBack) {
     EXPECT_TRUE(Storage::Friends->IsFriend("311"));
     server.Refuse<AcceptFriendInviteRequest>(AcceptFriendResponse::TooManyFriends);
     EXPECT_FALSE(Storage::Friends->IsFriend("311"));
+    game.Settle();
     EXPECT_TRUE(game.CanTouch("FriendRequest/Accept")) << "for when there is room again";
 }
 

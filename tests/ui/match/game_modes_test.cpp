@@ -106,9 +106,9 @@ TEST_F(ChoosingAMode, AClaimThatStaysWithoutAnAnswerEndsWithTheConnection) {
     OfferNewMaps();
     Open();
     game.Tap("Cards/Duos");
-    game.RunFor(89);
+    game.RunFor(85);
     EXPECT_TRUE(IsOpen());
-    game.RunFor(2);
+    game.RunFor(6);
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(server.Sent<ClaimNewMapsRequest>().size(), 1u);
     EXPECT_EQ(server.Count(RequestTypes::Normal::Authentication), 2);

@@ -69,6 +69,25 @@ const Previews passPreviews{
          OpenMenu(game);
          SceneManager::Load(Scene::SoftRestartRequest);
      }},
+    {"Pass/EndedAndRefused",
+     [](TestGame& game) {
+         FakeServers& server = SeasonPlayer().SignIn(game);
+         OpenMenu(game);
+         SceneManager::Load(Scene::SoftRestartRequest);
+         game.Settle();
+         game.Tap("SoftRestartRequest/Claim");
+         server.Refuse<ClaimAllBattlePassRewardsRequest>(1);
+     },
+     3},
+    {"Pass/UpgradeForACollector",
+     [](TestGame& game) {
+         SeasonPlayer player{.Progress = 300, .ClaimedUpTo = 6};
+         player.SignIn(game);
+         for (const int item : {3009, 34007, 37001, 1007, 5009}) Storage::Inventory->AddItem(item, 1, true);
+         OpenScreen(PassArguments());
+         game.RunFor(0.5);
+         game.Tap("Pass/Unlock");
+     }},
 };
 
 }  // namespace

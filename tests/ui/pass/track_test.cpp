@@ -61,7 +61,7 @@ TEST(PassTrack, RewardsAreMarkedByProgressUpgradeAndClaims) {
         {"golden, reached", 200, false, 2, true, {.IsLocked = true}},
         {"golden, upgraded", 200, true, 2, true, {.IsClaimable = true}},
         {"golden, ahead", 200, true, 5, true, {.IsUpcoming = true}},
-        {"an animal that came from elsewhere", 500, true, 9, true, {.IsClaimed = true}},
+        {"an animal that was bought, and whose price comes instead", 500, true, 9, true, {.IsClaimable = true}},
         {"repeating, ahead", 200, true, 35, true, {.IsUpcoming = true}},
         {"repeating, reached", 5505, false, 35, true, {.IsLocked = true}},
         {"repeating, upgraded", 5505, true, 35, true, {.IsClaimable = true}},

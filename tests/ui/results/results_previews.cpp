@@ -1,5 +1,7 @@
 #include "../pass/open_quests.h"
 #include "finished_race.h"
+#include "model/config/award_configuration.h"
+#include "model/config/config.h"
 #include "model/social/friends_state.h"
 #include "support/screens/previews.h"
 #include "ui/results/ranks/rank_rewards.h"
@@ -103,6 +105,24 @@ const Previews resultsPreviews{
          race.PlayerStats +=
              "elitesPointsRewards [{elitesPoints: 8}, {source: PLAYER_FINISH_TIME_PERCENTILE elitesPoints: 2}]";
          race.Open(game);
+     },
+     WholeSequence},
+    {"Results/FullyGrown",
+     [](TestGame& game) {
+         FinishedRace race{.Trophies = 12400};
+         race.PlayerStats.replace(race.PlayerStats.find("levelProduct: 1"), 15,
+                                  Format("levelProduct: {0}", Config::Awards().MaxAccountLevel));
+         race.Prepare();
+         Storage::Animals->GetCurrent().level = GameConfiguration::GetMaxLevel();
+         FinishedRace::Show(game);
+     },
+     WholeSequence},
+    {"Results/SlowAndUnfinished",
+     [](TestGame& game) {
+         FinishedRace().Prepare();
+         auto& racers = Storage::GameSessionData->Results->RaceResults;
+         for (size_t i = 0; i < racers.size(); ++i) racers[i].Frame = i == 3 ? 0 : 1731 + static_cast<int>(i) * 75;
+         FinishedRace::Show(game);
      },
      WholeSequence},
     {"Results/DuosWithStranger",

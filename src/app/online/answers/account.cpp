@@ -1,9 +1,7 @@
-// The account of a player who is signed in: name, icon, inbox, teams, experiments, and its deletion.
+// The account of a player who is signed in: name, icon, teams, experiments, and its deletion.
 #include "model/messages/account.h"
 
 #include "app/online/answer_table.h"
-#include "app/online/answers/granting.h"
-#include "app/online/shared_records.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/modal_dialogue.h"
@@ -16,7 +14,6 @@
 #include "model/account/statistics.h"
 #include "model/items/inventory.h"
 #include "model/match/teams_state.h"
-#include "model/messages/friends.h"
 #include "model/messages/profiles.h"
 #include "model/social/clans.h"
 #include "model/storage.h"
@@ -69,21 +66,6 @@ void StoreRemainingReports(Answer<RequestRemainingReportsResponse> answer) {
         Storage::Account->RemainingReports = status->RemainingReports.value_or(0);
 }
 
-// The inbox
-
-void ClaimGift(Answer<ClaimDirectMessageResponse> claim) {
-    const DirectMessages::Message message = Storage::DirectMessages->TryFind(claim->DirectMessageId);
-    ApplyRewardMap(claim->Reward, "Claim Direct Message", "DM");
-    if (message && message->Action && message->Action->ActionType == DirectMessageActionType::ElitesRewardPopup) {
-        // Its popup has shown the reward, and was all that the message was for.
-        if (!message->IsFake()) SocialServer::Instance().SendRequest(DeleteDirectMessageRequest{message->Id});
-        Storage::DirectMessages->Delete(*message);
-    } else if (message) {
-        message->RewardClaimed = true;
-        Storage::DirectMessages->Messages.ForceNotifyChanged();
-    }
-}
-
 // Teams
 
 void RememberOwnMedals(Answer<GetPlayerProfileFor2v2TeamsResponse> answer) {
@@ -123,9 +105,6 @@ void AddAccountAnswers(AnswerTable& table) {
     table.On<GetExperimentAssignmentsResponse>(
         {[](auto answer) { Storage::Abba->SetExperiments(answer->Experiments); }});
     table.On<RequestRemainingReportsResponse>({StoreRemainingReports});
-    table.On<GetDirectMessageInboxResponse>(
-        {[](auto inbox) { Storage::DirectMessages->Set(Shared(inbox->Messages)); }});
-    table.On<ClaimDirectMessageResponse>({ClaimGift});
     table.On<GetPlayerProfileFor2v2TeamsResponse>({RememberOwnMedals});
     table.On<GetTeamInfoForPopupResponse>({StoreTeam});
 }

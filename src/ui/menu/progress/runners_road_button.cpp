@@ -42,9 +42,14 @@ const ObjectType<RunnersRoadButton> RunnersRoadButton::Type{
     Required<&RunnersRoadButton::_runnersRoadRewardIcons>(),
 };
 
-void RunnersRoadButton::OnEnable() {
+// Also while it is hidden, since a road that was complete may get new steps.
+void RunnersRoadButton::OnCreate() {
+    BarButton::OnCreate();
     PlayerAccount& account = *Storage::Account;
-    _changes.push_back(account.OnCurrentRunnersRoadStepChangedEvent.Subscribe([this](auto&&) { RefreshHard(false); }));
+    _changes.push_back(account.OnCurrentRunnersRoadStepChangedEvent.Subscribe([this](auto&&) {
+        GetObject()->SetActive(true);
+        if (IsWorking()) RefreshHard(false);
+    }));
     _changes.push_back(account.OnCompletedRunnersRoadEvent.Subscribe([this] { SetCompleted(); }));
 }
 

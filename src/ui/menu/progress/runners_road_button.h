@@ -12,8 +12,7 @@ public:
     static const ObjectType<RunnersRoadButton> Type;
 
 private:
-    void OnEnable() override;
-    void OnDisable() override { _changes.clear(); }
+    void OnCreate() override;
 
     int GetCurrency() const override { return Items::AccountExperience; }
     std::string_view GetTickSoundTag() const override { return "RunnersRoadButtonTick"; }
