@@ -122,6 +122,8 @@ private:
             all.Choices.erase(Format("outfit of {0}", editor->GetAnimalState().id));
         for (const auto& [id, count] : Storage::Inventory->GetItems()) all.Items[id] = count;
         all.Items[0] = account.Level();
+        if (const auto pass = Storage::BattlePass->TryGetActiveBattlePass())
+            all.Items[1] = pass->Progression.HasPremium();
         return all;
     }
 
@@ -139,10 +141,12 @@ private:
         for (const auto& [id, gain] : gains) EXPECT_EQ(gain, 0) << "of item " << id;
     }
 
-    // Or to a question before it: for consent, where a tester has cleared the device, or whether to keep the account.
+    // Or to what comes before it: the question for consent, where a tester has cleared the device, or whether to keep
+    // the account, and the introduction that a tester has reset.
     bool ComesToTheMenu() {
-        const auto isAsked = [] {
-            return SceneManager::IsSceneLoaded(Scene::Gdpr) || SceneManager::IsSceneLoaded(Scene::ScheduledDeletion);
+        const auto isAsked = [this] {
+            return SceneManager::IsSceneLoaded(Scene::Gdpr) || SceneManager::IsSceneLoaded(Scene::ScheduledDeletion) ||
+                   (_game.IsTester && SceneManager::IsSceneLoaded(Scene::Onboarding001));
         };
         _game.WaitUntil("a screen", [&] { return isAsked() || SceneManager::IsSceneLoaded(Scene::MainMenu); });
         if (isAsked()) return false;

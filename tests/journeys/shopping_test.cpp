@@ -117,7 +117,7 @@ TEST(Journey, ALevelsBasketIsOpenedAndASkinCanBeTakenOff) {
 }
 
 // The server has opened a level's basket, and the line breaks before the player hears of it.
-TEST(Journey, WhatComesAsTheConnectionBreaksIsRevealedAfterTheNextLogin) {
+void LoseTheAnswerToALevel(bool isKilled) {
     constexpr int fox = 1000;
     Journey game;
     const RevealCheck reveals(game);
@@ -135,9 +135,13 @@ TEST(Journey, WhatComesAsTheConnectionBreaksIsRevealedAfterTheNextLogin) {
     game.WaitUntil("the level", [&] { return game.Account().Animals.at(fox).level == 5; });
     game.GetNetwork().CutStreams();
     game.GetNetwork().Delay = {};
+    if (isKilled) game.StartAfterBothDie();
     game.WaitFor("ItemReward/Container", 30);
     reveals.CompareWithWhatCame();
 }
+
+TEST(Journey, WhatComesAsTheConnectionBreaksIsRevealedAfterTheNextLogin) { LoseTheAnswerToALevel(/*isKilled=*/false); }
+TEST(Journey, WhatComesAsTheGameIsKilledIsRevealedAfterTheNextStart) { LoseTheAnswerToALevel(/*isKilled=*/true); }
 
 }  // namespace
 }  // namespace Vantrell::Game

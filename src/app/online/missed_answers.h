@@ -1,14 +1,20 @@
-// Answers that got lost with their connection, of requests that may have brought the player something. The next login
-// has it in the model already, and so nobody would hear of it. Its request names them, and a server that keeps its last
-// answers tells them again.
+// Requests that may bring the player something, until the player has been shown what they brought. When an answer gets
+// lost with its connection, or the game ends too early, the next login has it in the model already, and so nobody would
+// hear of it. The device remembers these requests, each login names them, and a server that keeps its last answers
+// tells them again.
 #pragma once
 
 #include <optional>
 #include <vector>
 
+#include "model/messages/message.h"
+
 namespace Vantrell::Game {
 
 struct AuthenticationResponse;
+
+void AwaitReveal(const Request& sent);
+void EndReveal(int requestNumber);  // it was shown, or there is nothing to show
 
 std::optional<std::vector<int>> ListMissedAnswers();  // by their requests' numbers; nothing where there are none
 void HearMissedAnswers(const AuthenticationResponse& login);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <type_traits>
 #include <vector>
 
 #include "app/online/social_server.h"
@@ -12,6 +11,7 @@
 #include "model/messages/account.h"
 #include "model/messages/animals.h"
 #include "model/messages/error_codes.h"
+#include "model/messages/request_kinds.h"
 #include "model/preference.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
@@ -69,19 +69,7 @@ bool PutIntoModel(const SetAnimalPowerupsRequest& armed) {
 }
 
 template <class... Records>
-struct KindsOfChoice {
-    // Bare if it is none of these.
-    static Request Read(const std::string& text) try {
-        Request choice = ReadJson<Request>(text, "an unanswered choice");
-        const auto readAs = [&]<class Record>(std::type_identity<Record>) {
-            if (choice.Is(Record::RequestType)) choice = ReadJson<Record>(text, "an unanswered choice");
-        };
-        (readAs(std::type_identity<Records>()), ...);
-        return choice;
-    } catch (const JsonError&) {
-        return {};
-    }
-
+struct KindsOfChoice : RequestKinds<Records...> {
     static bool HaveSameSubject(const Request& one, const Request& other) {
         const auto isSame = [](const auto* a, const auto* b) { return a && b && GetSubject(*a) == GetSubject(*b); };
         return (isSame(one.As<Records>(), other.As<Records>()) || ...);

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "app/online/answer_events.h"
+#include "app/online/missed_answers.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
@@ -11,6 +12,7 @@
 #include "model/items/item_kinds.h"
 #include "model/messages/animals.h"
 #include "model/messages/friends.h"
+#include "model/messages/request_kinds.h"
 #include "model/messages/rewards.h"
 #include "model/social/direct_messages.h"
 #include "model/storage.h"
@@ -22,10 +24,9 @@ namespace Vantrell::Game {
 
 namespace {
 
-template <class... Records>
-bool IsOneOf(const Request& request) {
-    return (request.As<Records>() || ...);
-}
+using Bringers = RequestKinds<PurchaseItemRequest, PurchaseStoreOfferRequest, ApplyProductRequest, LevelUpAnimalRequest,
+                              ClaimBattlePassRewardRequest, ClaimAllBattlePassRewardsRequest,
+                              ClaimRunnersRoadRewardRequest, ClaimDirectMessageRewardRequest, ClaimDailyRewardRequest>;
 
 const RunnersRoadStep* FindStep(const Request& request) {
     const auto* claim = request.As<ClaimRunnersRoadRewardRequest>();
@@ -95,7 +96,8 @@ bool HasScreenOfItsOwn(const Request& request, const std::vector<UnpackOperation
     }
     // Money that comes for something else, which the player has already, is news.
     const ItemCounts promised = ListPromised(request);
-    return IsOneOf<PurchaseStoreOfferRequest, ClaimBattlePassRewardRequest, ClaimRunnersRoadRewardRequest>(request) &&
+    return RequestKinds<PurchaseStoreOfferRequest, ClaimBattlePassRewardRequest,
+                        ClaimRunnersRoadRewardRequest>::Include(request) &&
            StoreOffer::AvoidShowItemReward(&promised);
 }
 
@@ -109,6 +111,7 @@ int FindOpenedBasket(const Request& request, const ItemCounts& rewards) {
 
 struct WaitingReveals {
     std::string PlayerId;
+    std::vector<int> Requests;  // by number
     std::vector<UnpackOperation> Operations;
     bool HasSummary = false;
     bool WereMissed = false;
@@ -131,6 +134,7 @@ void Add(const Request& request, std::vector<UnpackOperation> reveals, bool wasM
     waiting.HasSummary |=
         request.As<ApplyProductRequest>() || std::accumulate(reveals.begin(), reveals.end(), size_t{0}, countItems) > 1;
     waiting.WereMissed |= wasMissed;
+    if (request.SequenceNumber) waiting.Requests.push_back(*request.SequenceNumber);
     std::ranges::move(reveals, std::back_inserter(waiting.Operations));
     RevealWhatWaits();
 }
@@ -157,25 +161,31 @@ void Reveal(const Request& request, const Response& answer) {
     std::vector<UnpackOperation> reveals = ListReveals(request, answer);
     if (!reveals.empty() && !HasScreenOfItsOwn(request, reveals))
         return Add(request, std::move(reveals), /*wasMissed=*/false);
+    EndReveal(request.SequenceNumber.value_or(0));
     AnswerEvents::OnNothingToReveal.Raise(request);
 }
 
 void RevealMissed(const Request& request, const Response& answer) {
-    if (std::vector<UnpackOperation> reveals = ListReveals(request, answer); !reveals.empty())
-        Add(request, std::move(reveals), /*wasMissed=*/true);
+    const WaitingReveals& waiting = InWorld<WaitingReveals>();
+    if (waiting.PlayerId == Storage::Account->PlayerId() &&
+        std::ranges::count(waiting.Requests, answer.SequenceNumber) > 0) {
+        return;  // it was heard, and is still to be shown
+    }
+    std::vector<UnpackOperation> reveals = ListReveals(request, answer);
+    if (reveals.empty()) return EndReveal(answer.SequenceNumber);
+    Add(request, std::move(reveals), /*wasMissed=*/true);
 }
 
 void RevealWhatWaits() {
     WaitingReveals& waiting = InWorld<WaitingReveals>();
     if (waiting.Operations.empty() || MustWait(waiting.WereMissed)) return;
     const WaitingReveals due = std::exchange(waiting, {});
-    if (due.PlayerId == Storage::Account->PlayerId()) AnswerEvents::OnRewards.Raise(due.Operations, due.HasSummary);
+    if (due.PlayerId != Storage::Account->PlayerId()) return;
+    for (const int number : due.Requests) EndReveal(number);
+    AnswerEvents::OnRewards.Raise(due.Operations, due.HasSummary);
 }
 
-bool CanBringSomething(const Request& request) {
-    return IsOneOf<PurchaseItemRequest, PurchaseStoreOfferRequest, ApplyProductRequest, LevelUpAnimalRequest,
-                   ClaimBattlePassRewardRequest, ClaimAllBattlePassRewardsRequest, ClaimRunnersRoadRewardRequest,
-                   ClaimDirectMessageRewardRequest, ClaimDailyRewardRequest>(request);
-}
+bool CanBringSomething(const Request& request) { return Bringers::Include(request); }
+Request ReadBringer(const std::string& text) { return Bringers::Read(text); }
 
 }  // namespace Vantrell::Game

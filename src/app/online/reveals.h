@@ -1,8 +1,9 @@
 // The one place that decides what the player is shown of what has come. Answers only change the model, and no screen
 // opens the reward screen for what an answer brought. Each thing is revealed once, whether its answer comes at once or,
-// since the connection broke, with the next login (missed_answers.h).
+// since the connection broke or the game ended, with the next login (missed_answers.h).
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "model/messages/purchases.h"
@@ -17,6 +18,7 @@ void RevealMissed(const Request& request, const Response& answer);
 void RevealWhatWaits();  // in each frame
 
 bool CanBringSomething(const Request& request);
+Request ReadBringer(const std::string& text);  // of one that can
 
 // For both of them: first what came by itself, then basket by basket.
 std::vector<UnpackOperation> ListReveals(const Request& request, const Response& answer);

@@ -5,6 +5,7 @@
 #include "app/online/answer_table.h"
 #include "app/online/answers/social_outcomes.h"
 #include "app/online/authentication.h"
+#include "app/online/missed_answers.h"
 #include "app/online/reveals.h"
 #include "app/screens/base_scene.h"
 #include "foundation/json/read_json.h"
@@ -44,6 +45,7 @@ void Deliver(const Request* request, Response& response) {
         BaseScene::OnNetworkSuccess(request, response);
         SocialServer::OnNetworkSuccessEvent.Raise(request, response);
     } else {
+        if (request) EndReveal(request->SequenceNumber.value_or(0));
         BaseScene::OnNetworkError(request, response);
         SocialServer::OnNetworkErrorEvent.Raise(request, response);
     }
@@ -77,7 +79,10 @@ bool SocialServer::TrySend(Request& request) {
     if (!IsConnectedAndAuthenticated()) return false;
     _sequenceMap.Add(request);
     _socket->SendData(request.Serialize());
-    if (IsConnected()) return true;
+    if (IsConnected()) {
+        AwaitReveal(request);
+        return true;
+    }
     _sequenceMap.TryGetAndRemoveRequest(Response::To(request));  // the line broke under it
     return false;
 }
@@ -216,13 +221,14 @@ void SocialServer::Update() {
 
 void SocialServer::SendAuthentication() {
     Request request = BeginAuthentication();
-    const std::string& playerId = request.As<AuthenticationRequest>()->PlayerId;
-    if (!_backlogOwner.empty() && _backlogOwner != playerId) {
+    const auto& login = *request.As<AuthenticationRequest>();
+    if (!_backlogOwner.empty() && _backlogOwner != login.PlayerId) {
         const std::lock_guard lock(_backlogLock);
         _backlog.clear();  // or it would spend the new player's money
     }
-    _backlogOwner = playerId;
+    _backlogOwner = login.PlayerId;
 
+    if (login.MissedAnswers) _sequenceMap.ContinueAfter(login.MissedAnswers->back());
     _sequenceMap.Add(request);
     _socket->SendAuthPacket(request.Serialize());
 }

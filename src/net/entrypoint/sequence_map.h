@@ -2,6 +2,7 @@
 // twice, so an answer that comes after its time finds nothing. Main thread only.
 #pragma once
 
+#include <algorithm>
 #include <concepts>
 #include <map>
 #include <optional>
@@ -17,6 +18,7 @@ public:
     static constexpr int TimeoutDurationInSeconds = 90;
 
     void Add(Request& request);  // and gives it its number
+    void ContinueAfter(int number) { _messageSequence = std::max(_messageSequence, number); }  // of an earlier run
     std::optional<Request> TryGetAndRemoveRequest(const Response& response);
     std::vector<Request> ClearExpiredMessages();  // those that it has given up
     std::vector<Request> TakeAll();               // the oldest first
