@@ -64,13 +64,13 @@ bool IsThing(int id) {
 }  // namespace
 
 void RevealCheck::Watch() const {
-    if (!_game.Server || !SocialServer::Instance().Authenticated) return;
     Tally& tally = InWorld<Tally>();
     const std::string& playerId = Storage::Account->PlayerId();
     if (tally.PlayerId != playerId) tally = {playerId};
-    const Backend::Player* player = _game.Server->GetWorld().Players.Find(playerId);
-    if (!player) return;
-    for (const Backend::KeptAnswer& kept : player->KeptAnswers) {
+    const Backend::Player* player = _game.Server && SocialServer::Instance().Authenticated
+                                        ? _game.Server->GetWorld().Players.Find(playerId)
+                                        : nullptr;
+    for (const Backend::KeptAnswer& kept : player ? player->KeptAnswers : std::vector<Backend::KeptAnswer>()) {
         if (kept.Number <= tally.LastAnswer) continue;
         tally.LastAnswer = kept.Number;
         const Haul haul = ReadHaul(RequestMaps::Normal.Parse(kept.Answer.json));
@@ -92,6 +92,7 @@ void RevealCheck::Watch() const {
 
 int RevealCheck::CompareWithWhatCame() const {
     _game.WaitForConnection();
+    _game->RunFor(5);  // an answer may still be on a slow way
     for (int presses = 0; SceneManager::IsSceneLoaded(Scene::ItemReward); ++presses) {
         if (presses > 300) throw std::runtime_error("The reward screen doesn't end");
         _game->Press(Key::Escape);

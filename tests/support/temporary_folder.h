@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <string>
+#include <unistd.h>
 
 namespace Vantrell {
 
@@ -11,7 +12,15 @@ class TemporaryFolder {
 public:
     TemporaryFolder() = default;
     TemporaryFolder(const TemporaryFolder&) = delete;
-    ~TemporaryFolder() { std::filesystem::remove_all(Path); }
+    // A server that ends with the test may still be writing.
+    ~TemporaryFolder() {
+        std::error_code problem;
+        for (int tries = 0; tries < 100; ++tries) {
+            std::filesystem::remove_all(Path, problem);
+            if (!problem) return;
+            usleep(20'000);
+        }
+    }
 
     const std::filesystem::path Path = [] {
         std::string name = (std::filesystem::temp_directory_path() / "vantrell-XXXXXX").string();

@@ -49,9 +49,11 @@ bool NetworkWarning::RequireConnection() {
 
 double& NetworkWarning::DontStartBefore() { return Current<World>().Get<ConnectionWatch>().DontStartBefore; }
 
+// What has come is seen first, since this closes all screens.
 bool NetworkWarning::ShouldLoad() {
     return FrameTime::Now().SinceLaunch >= DontStartBefore() && !SocialServer::Instance().IsConnected() &&
-           SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::NetworkWarning);
+           SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::NetworkWarning) &&
+           !SceneManager::IsSceneLoaded(Scene::ItemReward);
 }
 
 void NetworkWarning::Load() {
