@@ -392,7 +392,7 @@ TEST_F(Lobby, ResidentsComeToAPartyWhileTheyAreOnline) {
     std::set<int> codes;
     for (const auto& [id, resident] : server->World().Players.All()) {
         if (!resident.IsResident) continue;
-        server->Edit(ann.PlayerId, [&](Player& account) { account.Friends = {{id, false}}; });
+        server->Edit(ann.PlayerId, [&, id = id](Player& account) { account.Friends = {{id, false}}; });
         const int code = ann.Code(InviteFriendToPartyRequest{id, {}, party.PartyId()});
         EXPECT_EQ(code == 0, IsOnline(PresenceOf(server->World(), resident))) << resident.Name;
         codes.insert(code);

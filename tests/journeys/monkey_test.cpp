@@ -122,8 +122,11 @@ private:
             all.Choices.erase(Format("outfit of {0}", editor->GetAnimalState().id));
         for (const auto& [id, count] : Storage::Inventory->GetItems()) all.Items[id] = count;
         all.Items[0] = account.Level();
-        if (const auto pass = Storage::BattlePass->TryGetActiveBattlePass())
-            all.Items[1] = pass->Progression.HasPremium();
+        constexpr int goldenPasses = 1, years = 20;
+        for (int season = 1; season <= 4 * years; ++season) {
+            const auto* pass = Storage::BattlePass->GetContainer(season);
+            all.Items[goldenPasses] += pass && pass->progression->HasPremium();
+        }
         return all;
     }
 
