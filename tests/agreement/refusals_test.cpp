@@ -165,6 +165,10 @@ const Refused refused[] = {
 class FailedDeeds : public ClientAndServer {
 protected:
     FailedDeeds() : ClientAndServer(WithShortLists()) {}
+    // Each login has begun to measure the network, and what is measured keeps itself alive.
+    void TearDown() override {
+        for (int halfSeconds = 0; halfSeconds < 12; ++halfSeconds) Wait();
+    }
 
     static Backend::Settings WithShortLists() {
         Backend::Settings settings = TestServer::ForTesters();
