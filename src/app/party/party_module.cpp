@@ -11,6 +11,7 @@
 #include "model/items/animals.h"
 #include "model/storage.h"
 #include "net/party/party_server_socket.h"
+#include "platform/frame/routine.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 

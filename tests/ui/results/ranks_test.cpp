@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "support/fake_servers.h"
+#include "support/log_capture.h"
 #include "support/screens/previews.h"
 #include "ui/results/ranks/rank_rewards.h"
 #include "ui/results/ranks/ranking_reset.h"

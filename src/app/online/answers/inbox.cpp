@@ -6,6 +6,7 @@
 #include "app/online/social_server.h"
 #include "model/messages/friends.h"
 #include "model/storage.h"
+#include "model/store/reward_map.h"
 
 namespace Vantrell::Game {
 
