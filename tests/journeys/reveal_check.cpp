@@ -28,8 +28,6 @@ struct Tally {
     int LastAnswer = 0;
     std::map<int, Gain> Came;  // by item
     std::map<int, int> Shown;
-    Ref<ItemReward> Screen;
-    size_t OperationsSeen = 0;
 };
 
 struct Haul {
@@ -79,15 +77,10 @@ void RevealCheck::Watch() const {
             if (!IsShownElsewhere(id, haul)) tally.Came[id].ForTheScreen += count;
         }
     }
+}
 
-    auto* screen = dynamic_cast<ItemReward*>(SceneManager::TryGetScene(Scene::ItemReward));
-    if (!screen) return;
-    if (tally.Screen != screen) tally.OperationsSeen = 0;
-    tally.Screen = screen;
-    const std::vector<UnpackOperation>& operations = screen->GetUnpackOperations();
-    for (; tally.OperationsSeen < operations.size(); ++tally.OperationsSeen) {
-        for (const auto& [id, count] : operations[tally.OperationsSeen].Rewards) tally.Shown[id] += count;
-    }
+void RevealCheck::Count(const UnpackOperation& seen) const {
+    for (const auto& [id, count] : seen.Rewards) InWorld<Tally>().Shown[id] += count;
 }
 
 int RevealCheck::CompareWithWhatCame() const {

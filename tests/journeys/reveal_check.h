@@ -8,6 +8,7 @@
 
 #include "app/online/social_server_module.h"
 #include "journeys/journey.h"
+#include "ui/rewards/item_reward.h"
 
 namespace Vantrell::Game {
 
@@ -21,9 +22,11 @@ public:
 
 private:
     void Watch() const;  // in each frame
+    void Count(const UnpackOperation& seen) const;
 
     Journey& _game;
     const Subscription _frames = SocialServerModule::OnUpdated.Subscribe([this] { Watch(); });
+    const Subscription _cards = ItemReward::OnSeen.Subscribe([this](const UnpackOperation& seen) { Count(seen); });
 };
 
 }  // namespace Vantrell::Game

@@ -8,6 +8,7 @@
 #include "model/items/item_kinds.h"
 #include "model/season/battle_pass_state.h"
 #include "standin/backend/accounts/inbox.h"
+#include "ui/account/start/soft_restart.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -44,6 +45,16 @@ const Mishap mishaps[] = {
      [](Journey& game) {
          game.KillServer();
          game.StartServer();
+     }},
+    {"a restart at the first card", 0, 1,
+     [](Journey& game) {
+         SoftRestart::Load();
+         game.WaitForMainMenu();
+     }},
+    {"an end of the game at the first card", 0, 1,
+     [](Journey& game) {
+         game.StartAfterBothDie();
+         game.WaitForMainMenu();
      }},
 };
 

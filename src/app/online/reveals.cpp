@@ -109,13 +109,22 @@ int FindOpenedBasket(const Request& request, const ItemCounts& rewards) {
     return 0;
 }
 
-struct WaitingReveals {
-    std::string PlayerId;
-    std::vector<int> Requests;  // by number
-    std::vector<UnpackOperation> Operations;
-    bool HasSummary = false;
-    bool WereMissed = false;
+struct Revelation {
+    int RequestNumber = 0;
+    UnpackOperation Operation;
 };
+
+struct Revelations {
+    std::string PlayerId;
+    std::vector<Revelation> Waiting;
+    bool HaveSummary = false;
+    bool WereMissed = false;
+    std::vector<Revelation> OnScreen;  // until they have been seen
+};
+
+bool Contain(const std::vector<Revelation>& reveals, int request) {
+    return std::ranges::count(reveals, request, &Revelation::RequestNumber) > 0;
+}
 
 // What comes while the reward screen is open follows the rest there.
 bool MustWait(bool wasMissed) {
@@ -126,17 +135,23 @@ bool MustWait(bool wasMissed) {
     return std::ranges::any_of(busy, isOpen) || (wasMissed && isOpen(Scene::PostGame));
 }
 
-void Add(const Request& request, std::vector<UnpackOperation> reveals, bool wasMissed) {
-    WaitingReveals& waiting = InWorld<WaitingReveals>();
+void Add(const Request& request, std::vector<UnpackOperation> operations, bool wasMissed) {
+    Revelations& reveals = InWorld<Revelations>();
     const std::string& playerId = Storage::Account->PlayerId();
-    if (waiting.PlayerId != playerId) waiting = {playerId};
+    if (reveals.PlayerId != playerId) reveals = {playerId};
     const auto countItems = [](size_t sum, const UnpackOperation& one) { return sum + one.Rewards.size(); };
-    waiting.HasSummary |=
-        request.As<ApplyProductRequest>() || std::accumulate(reveals.begin(), reveals.end(), size_t{0}, countItems) > 1;
-    waiting.WereMissed |= wasMissed;
-    if (request.SequenceNumber) waiting.Requests.push_back(*request.SequenceNumber);
-    std::ranges::move(reveals, std::back_inserter(waiting.Operations));
+    reveals.HaveSummary |= request.As<ApplyProductRequest>() ||
+                           std::accumulate(operations.begin(), operations.end(), size_t{0}, countItems) > 1;
+    reveals.WereMissed |= wasMissed;
+    for (UnpackOperation& one : operations)
+        reveals.Waiting.push_back({request.SequenceNumber.value_or(0), std::move(one)});
     RevealWhatWaits();
+}
+
+void TakeBackUnseen(Revelations& reveals) {
+    reveals.WereMissed |= !reveals.OnScreen.empty();
+    reveals.Waiting.insert(reveals.Waiting.begin(), reveals.OnScreen.begin(), reveals.OnScreen.end());
+    reveals.OnScreen.clear();
 }
 
 }  // namespace
@@ -166,23 +181,34 @@ void Reveal(const Request& request, const Response& answer) {
 }
 
 void RevealMissed(const Request& request, const Response& answer) {
-    const WaitingReveals& waiting = InWorld<WaitingReveals>();
-    if (waiting.PlayerId == Storage::Account->PlayerId() &&
-        std::ranges::count(waiting.Requests, answer.SequenceNumber) > 0) {
-        return;  // it was heard, and is still to be shown
+    const Revelations& reveals = InWorld<Revelations>();
+    if (reveals.PlayerId == Storage::Account->PlayerId() &&
+        (Contain(reveals.Waiting, answer.SequenceNumber) || Contain(reveals.OnScreen, answer.SequenceNumber))) {
+        return;  // it was heard, and is still to be seen
     }
-    std::vector<UnpackOperation> reveals = ListReveals(request, answer);
-    if (reveals.empty()) return EndReveal(answer.SequenceNumber);
-    Add(request, std::move(reveals), /*wasMissed=*/true);
+    std::vector<UnpackOperation> operations = ListReveals(request, answer);
+    if (operations.empty()) return EndReveal(answer.SequenceNumber);
+    Add(request, std::move(operations), /*wasMissed=*/true);
 }
 
 void RevealWhatWaits() {
-    WaitingReveals& waiting = InWorld<WaitingReveals>();
-    if (waiting.Operations.empty() || MustWait(waiting.WereMissed)) return;
-    const WaitingReveals due = std::exchange(waiting, {});
-    if (due.PlayerId != Storage::Account->PlayerId()) return;
-    for (const int number : due.Requests) EndReveal(number);
-    AnswerEvents::OnRewards.Raise(due.Operations, due.HasSummary);
+    Revelations& reveals = InWorld<Revelations>();
+    if (!SceneManager::IsSceneLoaded(Scene::ItemReward)) TakeBackUnseen(reveals);
+    if (reveals.Waiting.empty() || MustWait(reveals.WereMissed)) return;
+    if (reveals.PlayerId != Storage::Account->PlayerId()) return void(reveals = {});
+    std::vector<UnpackOperation> due;
+    for (const Revelation& reveal : reveals.Waiting) due.push_back(reveal.Operation);
+    std::ranges::move(std::exchange(reveals.Waiting, {}), std::back_inserter(reveals.OnScreen));
+    reveals.WereMissed = false;
+    AnswerEvents::OnRewards.Raise(due, std::exchange(reveals.HaveSummary, false));
+}
+
+void CountAsSeen() {
+    Revelations& reveals = InWorld<Revelations>();
+    if (reveals.OnScreen.empty()) return;
+    const int request = reveals.OnScreen.front().RequestNumber;
+    reveals.OnScreen.erase(reveals.OnScreen.begin());
+    if (!Contain(reveals.OnScreen, request)) EndReveal(request);
 }
 
 bool CanBringSomething(const Request& request) { return Bringers::Include(request); }

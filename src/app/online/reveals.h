@@ -16,6 +16,9 @@ void Reveal(const Request& request, const Response& answer);
 // The same for an answer that got lost: no screen has heard of it, so what one would have counted up is shown, too.
 void RevealMissed(const Request& request, const Response& answer);
 void RevealWhatWaits();  // in each frame
+// The next of those that the reward screen has got. What it closes on before that is revealed again, if need be after
+// the next login.
+void CountAsSeen();
 
 bool CanBringSomething(const Request& request);
 Request ReadBringer(const std::string& text);  // of one that can

@@ -34,6 +34,7 @@ std::vector<Subscription> ConnectRewardsToAnswers() {
     std::vector<Subscription> following;
     following.push_back(AnswerEvents::OnRewards.Subscribe(
         [](const std::vector<UnpackOperation>& reveals, bool showSummary) { ItemReward::Load(reveals, showSummary); }));
+    following.push_back(ItemReward::OnSeen.Subscribe([](const UnpackOperation&) { CountAsSeen(); }));
     following.push_back(AnswerEvents::OnNothingToReveal.Subscribe(&StopWaitingFor));
     following.push_back(SocialServer::OnRequestLost.Subscribe(&StopWaitingFor));
     following.push_back(SocialServer::OnNetworkErrorEvent.Subscribe([](const Request* request, const Response&) {

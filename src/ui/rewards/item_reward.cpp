@@ -122,6 +122,7 @@ Routine ItemReward::Present() {
             _activeTime += FrameTime::Now().Step;
             if (_activeTime >= _autoAdvanceTime) Continue();
         }
+        OnSeen.Raise(_unpackOperations[_unpackIndex]);
 
         if (_unpackIndex + 1 < CountOperations() || !std::exchange(_showSummary, false)) continue;
         _activeView = _summaryView;

@@ -37,6 +37,7 @@ public:
     static void Load(int containerId, const ItemCounts& rewardMap, bool showSummary,
                      int unpackOperationStatusCode = UnpackOperation::Normal);
     static void Load(const std::vector<UnpackOperation>& unpackOperations, bool showSummary);
+    static inline Event<const UnpackOperation&> OnSeen;  // to its last card
 
     Scene GetScene() const override { return Scene::ItemReward; }
     int DrawOrderPriority() const override { return DrawPriority::Overlay; }

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "app/online/answer_events.h"
+#include "app/online/reveals.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/mobile_start.h"
@@ -60,6 +61,7 @@ protected:
         for (const UnpackOperation& one : unpacked) {
             shown.push_back(Format("{0} {1}", one.UnpackedProductId, WriteJson(one.Rewards)));
             if (one.StatusCode == UnpackOperation::OwnsEverythingInPool) shown.back() += " nothing new";
+            CountAsSeen();
         }
         if (showSummary) shown.emplace_back("summary");
     });
