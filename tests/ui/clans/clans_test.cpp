@@ -173,7 +173,10 @@ TEST(ClanPage, AClosedClanTellsWhyAndTakesAnInvitation) {
     game.TapAndSettle("Join");
     EXPECT_EQ(game.TextOf("FloatMessage"), "This clan only takes runners it has invited.");
 
+    EXPECT_EQ(game.TextOf("Join"), "By invitation");
+
     server.Push(Asked::GotInviteToClan, GotInviteToClanResponse{{{clan.ClanState, {"bramble", "Bramble"}}}});
+    EXPECT_EQ(game.TextOf("Join"), "Join!");
     game.TapAndSettle("Join");
     const ClanInvite invitation = server.Last<AcceptClanRequest>().ClanInvite;
     EXPECT_EQ(invitation.PlayerId, "bramble");
@@ -200,6 +203,14 @@ TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
     server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});
     game.Settle();
     EXPECT_EQ(game.TextOf("Join"), "Joined");
+}
+
+TEST(ClanPage, SaysBeforeTheTapThatItIsFull) {
+    TestGame game;
+    ShowPreview("Clans/Page/Full", game);
+    EXPECT_EQ(game.TextOf("Join"), "Clan is full");
+    game.TapAndSettle("Join");
+    EXPECT_EQ(game.TextOf("FloatMessage"), "This clan is full.");
 }
 
 TEST(ClanPage, CanBeReported) {
