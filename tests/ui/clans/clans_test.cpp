@@ -8,6 +8,7 @@
 #include "model/messages/purchases.h"
 #include "platform/canvas/image.h"
 #include "platform/lists/recycling_list.h"
+#include "support/screens/previews.h"
 #include "ui/buying/currency_top_off.h"
 #include "ui/social/clans/clan_words.h"
 #include "widgets/popups/float_message.h"
