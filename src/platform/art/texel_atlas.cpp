@@ -121,6 +121,7 @@ TexelAtlas::Place TexelAtlas::Reserve(const std::string& key, int width, int hei
 }
 
 TexelAtlas::Place TexelAtlas::ReserveOnPage(int width, int height) {
+    GiveUpUnusedPages();
     for (auto page = _pages.rbegin(); page != _pages.rend(); ++page) {
         if (auto place = ReserveOn(*page, width, height)) return *std::move(place);
     }
@@ -144,15 +145,21 @@ std::optional<TexelAtlas::Place> TexelAtlas::ReserveOn(Page& page, int width, in
     return Place{{page.surface, uv}, x, y, true};
 }
 
+void TexelAtlas::GiveUpUnusedPages() {
+    std::erase_if(_pages, [this](const Page& page) {
+        const std::shared_ptr<GpuObjects>& onGpu = page.surface->OnGpu;
+        if (page.surface.use_count() > 1 || onGpu.use_count() > 1) return false;  // the latter is about to be drawn
+        if (onGpu) _spare.push_back(onGpu);
+        return true;
+    });
+}
+
 TexelAtlas::Page& TexelAtlas::BeginPage() {
     const auto surface = std::make_shared<Surface>(Surface{pageWidth, pageHeight, _content});
-    const auto unused = std::ranges::find_if(_pages, [](const Page& page) {
-        return page.surface.use_count() == 1 && page.surface->OnGpu.use_count() <= 1;  // nor is it about to be drawn
-    });
-    if (unused != _pages.end()) {
-        surface->OnGpu = unused->surface->OnGpu;
+    if (!_spare.empty()) {
+        surface->OnGpu = std::move(_spare.back());
         surface->IsSecondHand = true;
-        _pages.erase(unused);
+        _spare.pop_back();
     }
     std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
     return _pages.emplace_back(Page{surface, std::vector<int>(pageWidth / columnWidth)});

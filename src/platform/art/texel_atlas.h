@@ -1,5 +1,5 @@
-// Many small pictures on few surfaces, so that they are drawn in few calls. Such a page is not tidied up: where none
-// has room, one that nothing shows any more is emptied, and only if all are shown, another one begins.
+// Many small pictures on few surfaces, so that they are drawn in few calls. Such a page is not tidied up: it is given
+// up as a whole when a new picture comes and nothing shows the page any more. The next one then gets its memory.
 #pragma once
 
 #include <deque>
@@ -50,12 +50,14 @@ private:
     Place Reserve(const std::string& key, int width, int height);
     Place ReserveOnPage(int width, int height);
     static std::optional<Place> ReserveOn(Page& page, int width, int height);  // none: there is no room
+    void GiveUpUnusedPages();
     Page& BeginPage();
     // Of all the picture's texels, or of some of its rows.
     static Surface::Patch MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest);
 
     Surface::Content _content;
     std::vector<Page> _pages;                         // the one begun last comes last
+    std::vector<std::shared_ptr<GpuObjects>> _spare;  // of pages given up, as a frame waits for fresh memory
     std::deque<std::shared_ptr<Surface>> _lastLarge;  // so that a picture that pulses isn't painted again and again
     std::unordered_map<std::string, Known> _known;
     std::vector<Order> _waiting;

@@ -116,7 +116,7 @@ TEST(SpriteAtlas, AnswersWithNoneForAnUnknownName) {
     EXPECT_THAT(log.Lines(), ElementsAre());
 }
 
-TEST(TexelAtlas, EmptiesASurfaceThatNothingShowsBeforeItBeginsAnother) {
+TEST(TexelAtlas, GivesUpWhatNothingShowsWhenANewPictureComes) {
     TexelAtlas atlas(Surface::Content::Distances);
     int made = 0;
     const auto get = [&](int key) {
@@ -126,15 +126,14 @@ TEST(TexelAtlas, EmptiesASurfaceThatNothingShowsBeforeItBeginsAnother) {
     };
     const SurfaceRegion shown = get(0);
     for (const int key : {1, 2}) EXPECT_EQ(get(key).Surface, shown.Surface);
-    for (const int key : {3, 4, 5}) EXPECT_NE(get(key).Surface, shown.Surface);
-    EXPECT_EQ(made, 6);
-    for (const int key : {0, 1, 2, 3, 4, 5}) get(key);
-    EXPECT_EQ(made, 6) << "their room isn't needed yet";
-    get(6);
-    get(0);
-    EXPECT_EQ(made, 7);
+    EXPECT_NE(get(3).Surface, shown.Surface);
+    for (const int key : {0, 1, 2, 3}) get(key);
+    EXPECT_EQ(made, 4) << "no new picture has come since";
+    get(4);
+    for (const int key : {0, 1, 2}) get(key);
+    EXPECT_EQ(made, 5);
     get(3);
-    EXPECT_EQ(made, 8);
+    EXPECT_EQ(made, 6);
 }
 
 TEST(TexelAtlas, FillsASurfaceBeforeItBeginsAnother) {
