@@ -1,16 +1,21 @@
 // The first sight of a season, shown once: its title, three animals in what it has to give, and its best rewards.
+#include <map>
+
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
 #include "avatars/catalogue/animal_mapper.h"
 #include "avatars/presenter/drag_to_rotate.h"
 #include "avatars/presenter/ui_animal.h"
 #include "avatars/render/product_picture.h"
+#include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
 #include "model/season/battle_pass_state.h"
 #include "model/storage.h"
 #include "model/store/coming_gifts.h"
 #include "platform/frame/frame_time.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
+#include "platform/text/localized_text.h"
 #include "ui/pass/shown_pass.h"
 
 namespace Vantrell::Game {
@@ -29,6 +34,22 @@ Qelm::IntroPopupOutfit WithoutWhatIsWon(Qelm::IntroPopupOutfit outfit) {
         if (HasWonForGood(*item)) *item = 0;
     }
     return outfit;
+}
+
+// All that the golden side still has for the player, the best first.
+std::vector<std::pair<int, int>> ListGoldenTreasures(const BattlePass& pass) {
+    std::map<int, int> amounts;
+    for (const auto& [step, tier] : pass.track) {
+        if (tier.IsRepeatingTier()) continue;
+        for (const auto& [id, amount] : tier.GetPremiumRewards()) {
+            const bool isOwned = ItemKinds::CheckRunnerPassRewardInInventory(id) && Storage::Inventory->HasItem(id);
+            if (!isOwned) amounts[id] += amount;
+        }
+    }
+    std::vector<std::pair<int, int>> treasures(amounts.begin(), amounts.end());
+    const auto worth = [](const auto& one) { return BattlePass::GetRewardValueRanked(one.first); };
+    std::ranges::stable_sort(treasures, std::greater(), worth);
+    return treasures;
 }
 
 }  // namespace
@@ -105,7 +126,7 @@ const ObjectType<RunnerPassIntroductionAnimals> RunnerPassIntroductionAnimals::T
     Field<&RunnerPassIntroductionAnimals::_right>(),
 };
 
-// Each of its children holds a picture; those for which the season names no reward are hidden.
+// Each of its children holds a picture: what the season praises, and then what else its golden side has.
 class RunnerPassIntroductionFlyingRewardItems final : public Component {
 public:
     static const ObjectType<RunnerPassIntroductionFlyingRewardItems> Type;
@@ -115,6 +136,11 @@ private:
         const auto* intro = FindSeasonIntro();
         std::vector<int> rewards = intro ? intro->FlyingRewardItems : std::vector<int>();
         std::erase_if(rewards, [](int id) { return HasWonForGood(id); });
+        if (intro) {
+            for (const auto& [id, amount] : ListGoldenTreasures(*ShownPass::Active()->Config)) {
+                if (std::ranges::count(rewards, id) == 0) rewards.push_back(id);
+            }
+        }
         for (int index = 0; index < GetObject()->GetChildCount(); ++index) {
             SceneObject& holder = *GetObject()->GetChild(index);
             const bool isFilled = index < std::ssize(rewards);
@@ -127,6 +153,37 @@ private:
 
 const ObjectType<RunnerPassIntroductionFlyingRewardItems> RunnerPassIntroductionFlyingRewardItems::Type{
     "RunnerPassIntroductionFlyingRewardItems"};
+
+// For who has won all that the season praises. Each child holds a picture and an amount.
+class RunnerPassGoldenTreasures final : public Component {
+public:
+    static const ObjectType<RunnerPassGoldenTreasures> Type;
+
+private:
+    void OnStart() override {
+        const auto* intro = FindSeasonIntro();
+        const bool isNeeded = intro && !HasSomethingToWin(intro->MiddleAnimal);
+        const auto treasures =
+            isNeeded ? ListGoldenTreasures(*ShownPass::Active()->Config) : std::vector<std::pair<int, int>>();
+        for (int index = 0; index < GetObject()->GetChildCount(); ++index) {
+            SceneObject& holder = *GetObject()->GetChild(index);
+            holder.SetActive(index < std::ssize(treasures));
+            if (!holder.IsActiveSelf()) continue;
+            const auto& [id, amount] = treasures[index];
+            holder.GetComponentInChildren<ProductPicture>()->Show(id);
+            auto* words = holder.GetComponentInChildren<LocalizedText>();
+            words->SetParameter("AMOUNT", amount);
+            words->GetObject()->SetActive(amount > 1);
+        }
+    }
+
+    static bool HasSomethingToWin(const Qelm::IntroPopupOutfit& praised) {
+        const Qelm::IntroPopupOutfit left = WithoutWhatIsWon(praised);
+        return left.SkinId || left.HatId || left.EyewearId || left.ChestId || left.FeetId || left.PodiumEffectId;
+    }
+};
+
+const ObjectType<RunnerPassGoldenTreasures> RunnerPassGoldenTreasures::Type{"RunnerPassGoldenTreasures"};
 
 // Turns a model, except while a finger does.
 class TurntableRotate final : public Component {

@@ -1,6 +1,10 @@
+#include "model/items/inventory.h"
+#include "model/items/item_kinds.h"
+#include "model/storage.h"
 #include "open_quests.h"
 #include "season_player.h"
 #include "support/screens/previews.h"
+#include "ui/pass/shown_pass.h"
 
 namespace Vantrell::Game {
 
@@ -22,6 +26,13 @@ auto IntroduceSeason(std::string name) {
         SeasonPlayer{.Season = name}.SignIn(game);
         SceneManager::Load(Scene::PassIntro);
     };
+}
+
+// As in a season's second year.
+void OwnAllThatItGives() {
+    for (const int item : ShownPass::Active()->Config->GetAllItemRewardIDs()) {
+        if (ItemKinds::CheckRunnerPassRewardInInventory(item)) Storage::Inventory->AddItem(item, 1, true);
+    }
 }
 
 const Previews passPreviews{
@@ -63,6 +74,13 @@ const Previews passPreviews{
     {"Pass/Intro/Lanterns", IntroduceSeason("lanternFair"), 4},
     {"Pass/Intro/Regatta", IntroduceSeason("highTideRegatta"), 4},
     {"Pass/Intro/Kites", IntroduceSeason("kiteFestival"), 4},
+    {"Pass/Intro/ForACollector",
+     [](TestGame& game) {
+         SeasonPlayer().SignIn(game);
+         OwnAllThatItGives();
+         SceneManager::Load(Scene::PassIntro);
+     },
+     4},
     {"Pass/Ended",
      [](TestGame& game) {
          SeasonPlayer().SignIn(game);
@@ -81,7 +99,7 @@ const Previews passPreviews{
      [](TestGame& game) {
          SeasonPlayer player{.Progress = 300, .ClaimedUpTo = 6};
          player.SignIn(game);
-         for (const int item : {3009, 34007, 37001, 1007, 5009}) Storage::Inventory->AddItem(item, 1, true);
+         OwnAllThatItGives();
          OpenScreen(PassArguments());
          game.RunFor(0.5);
          game.Tap("Pass/Unlock");
