@@ -89,13 +89,12 @@ float ToFigure(vec2 point) {
 vec4 Look() {
     // Both need the neighbouring pixels, which is allowed only before the brushes part ways.
     vec4 picture = texture(_MainTex, uv);
-    float pixelSize = PixelSize(uv);
+    float pixelSize = PixelSize(brush == FieldBrush ? uv * vec2(textureSize(distances, 0)) : uv);
 
     vec4 fill = TimesAlpha(tint);
     if (brush == PlainBrush) return fill;
     if (brush == PictureBrush) return fill * picture;
 
-    if (brush == FieldBrush) pixelSize *= float(textureSize(distances, 0).x);
     float outside = ToFigure(uv);
     // A hole keeps a pixel away from the edge in front, so that the two leave no gap.
     if (hole.w > 0.0) fill *= clamp(1.5 + (ToFigure(uv + hole.xy) + hole.z) / pixelSize, 0.0, 1.0);

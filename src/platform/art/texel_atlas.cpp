@@ -10,12 +10,8 @@ namespace Vantrell {
 
 namespace {
 
-constexpr int pageWidth = 2048, largestOnPage = pageWidth / 3;
-// A new page holds a frame up while the driver finds memory for it, so each takes no more than 8 MB.
-constexpr int GetPageHeight(Surface::Content content) {
-    return content == Surface::Content::Colors ? pageWidth / 2 : pageWidth;
-}
-
+// Larger pages would be felt: a frame waits while the driver finds memory for one.
+constexpr int pageWidth = 2048, pageHeight = 1024, columnWidth = 8, largestOnPage = pageWidth / 3;
 constexpr size_t largeOnesKept = 2;
 constexpr int texelsWorthAHelper = 100 * 100;
 constexpr int mostTexelsOfABand = 300 * 300;  // each thread keeps the memory that it once needed
@@ -125,24 +121,48 @@ TexelAtlas::Place TexelAtlas::Reserve(const std::string& key, int width, int hei
 }
 
 TexelAtlas::Place TexelAtlas::ReserveOnPage(int width, int height) {
-    const int rimmed = width + 2;
-    std::erase_if(_pages, [](const Page& page) { return page.surface.expired(); });
-    Shelf* shelf = nullptr;
-    auto page = _pages.rbegin();
-    while (page != _pages.rend() && !(shelf = FindRoom(*page, rimmed, height + 2))) ++page;
-    std::shared_ptr<Surface> surface;
-    if (shelf) {
-        surface = page->surface.lock();
-    } else {
-        surface = _newest = std::make_shared<Surface>(Surface{pageWidth, GetPageHeight(_content), _content});
-        std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
-        shelf = FindRoom(_pages.emplace_back(Page{surface, {}}), rimmed, height + 2);
+    GiveUpUnusedPages();
+    for (auto page = _pages.rbegin(); page != _pages.rend(); ++page) {
+        if (auto place = ReserveOn(*page, width, height)) return *std::move(place);
     }
-    const int x = std::exchange(shelf->used, shelf->used + rimmed);
-    const auto fraction = [this](int across, int up) {
-        return Vector2(float(across) / pageWidth, float(up) / GetPageHeight(_content));
-    };
-    return {{std::move(surface), {fraction(x + 1, shelf->y + 1), fraction(width, height)}}, x, shelf->y, true};
+    return ReserveOn(BeginPage(), width, height).value();
+}
+
+std::optional<TexelAtlas::Place> TexelAtlas::ReserveOn(Page& page, int width, int height) {
+    const int columns = (width + 2 + columnWidth - 1) / columnWidth;
+    int x = 0, y = pageHeight;
+    for (int first = 0; first + columns <= static_cast<int>(page.tops.size()); ++first) {
+        const auto left = page.tops.begin() + first;
+        const int bottom = *std::max_element(left, left + columns);
+        if (bottom >= y) continue;
+        x = first * columnWidth;
+        y = bottom;
+    }
+    if (y + height + 2 > pageHeight) return std::nullopt;
+    std::fill_n(page.tops.begin() + x / columnWidth, columns, y + height + 2);
+    const Vector2 perTexel{1.0f / pageWidth, 1.0f / pageHeight};
+    const Rect uv{Vector2(float(x + 1), float(y + 1)) * perTexel, Vector2(float(width), float(height)) * perTexel};
+    return Place{{page.surface, uv}, x, y, true};
+}
+
+void TexelAtlas::GiveUpUnusedPages() {
+    std::erase_if(_pages, [this](const Page& page) {
+        const std::shared_ptr<GpuObjects>& onGpu = page.surface->OnGpu;
+        if (page.surface.use_count() > 1 || onGpu.use_count() > 1) return false;  // the latter is about to be drawn
+        if (onGpu) _spare.push_back(onGpu);
+        return true;
+    });
+}
+
+TexelAtlas::Page& TexelAtlas::BeginPage() {
+    const auto surface = std::make_shared<Surface>(Surface{pageWidth, pageHeight, _content});
+    if (!_spare.empty()) {
+        surface->OnGpu = std::move(_spare.back());
+        surface->IsSecondHand = true;
+        _spare.pop_back();
+    }
+    std::erase_if(_known, [](const auto& known) { return known.second.surface.expired(); });
+    return _pages.emplace_back(Page{surface, std::vector<int>(pageWidth / columnWidth)});
 }
 
 Surface::Patch TexelAtlas::MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest) {
@@ -153,20 +173,6 @@ Surface::Patch TexelAtlas::MakePatch(const Place& place, Texels texels, int firs
             place.y + firstRow + int(!isLowest),
             {width + 2, height + int(isLowest) + int(isHighest), WithRim(colors, width, height, isLowest, isHighest),
              WithRim(distances, width, height, isLowest, isHighest)}};
-}
-
-// A shelf of about that height, else a new one, else the lowest that is high enough.
-TexelAtlas::Shelf* TexelAtlas::FindRoom(Page& page, int width, int height) const {
-    Shelf* lowest = nullptr;
-    for (Shelf& shelf : page.shelves) {
-        const bool hasRoom = shelf.height >= height && shelf.used + width <= pageWidth;
-        if (hasRoom && (!lowest || shelf.height < lowest->height)) lowest = &shelf;
-    }
-    if (lowest && lowest->height <= height * 5 / 4 + 8) return lowest;
-    const int top = page.shelves.empty() ? 0 : page.shelves.back().y + page.shelves.back().height;
-    const int rounded = (height + 7) / 8 * 8;
-    if (top + rounded > GetPageHeight(_content)) return lowest;
-    return &page.shelves.emplace_back(Shelf{top, rounded, 0});
 }
 
 }  // namespace Vantrell

@@ -1,5 +1,5 @@
-// Many small pictures on few surfaces, so that they are drawn in few calls. A surface is not tidied up: where none has
-// room, the atlas begins another one, and an old one goes when nothing shows it any more.
+// Many small pictures on few surfaces, so that they are drawn in few calls. Such a page is not tidied up: it is given
+// up as a whole when a new picture comes and nothing shows the page any more. The next one then gets its memory.
 #pragma once
 
 #include <deque>
@@ -27,13 +27,10 @@ public:
     void MakeWaiting();
 
 private:
-    // Pictures of about one height, side by side.
-    struct Shelf {
-        int y, height, used;
-    };
+    // Pictures come onto it like blocks that fall into a well, each where it gets to lie lowest.
     struct Page {
-        std::weak_ptr<Surface> surface;
-        std::vector<Shelf> shelves;
+        std::shared_ptr<Surface> surface;
+        std::vector<int> tops;  // how far each column is filled from below
     };
     struct Known {
         std::weak_ptr<Surface> surface;
@@ -52,13 +49,15 @@ private:
     std::optional<SurfaceRegion> Find(const std::string& key) const;
     Place Reserve(const std::string& key, int width, int height);
     Place ReserveOnPage(int width, int height);
-    Shelf* FindRoom(Page& page, int width, int height) const;
+    static std::optional<Place> ReserveOn(Page& page, int width, int height);  // none: there is no room
+    void GiveUpUnusedPages();
+    Page& BeginPage();
     // Of all the picture's texels, or of some of its rows.
     static Surface::Patch MakePatch(const Place& place, Texels texels, int firstRow, bool isHighest);
 
     Surface::Content _content;
-    std::vector<Page> _pages;                         // the newest last
-    std::shared_ptr<Surface> _newest;                 // is kept also while nothing shows it
+    std::vector<Page> _pages;                         // the one begun last comes last
+    std::vector<std::shared_ptr<GpuObjects>> _spare;  // of pages given up, as a frame waits for fresh memory
     std::deque<std::shared_ptr<Surface>> _lastLarge;  // so that a picture that pulses isn't painted again and again
     std::unordered_map<std::string, Known> _known;
     std::vector<Order> _waiting;

@@ -144,6 +144,8 @@ bool Gpu::Provide(std::shared_ptr<GpuObjects>& objects) {
 const std::shared_ptr<GpuObjects>& Gpu::Upload(Surface& surface) {
     const bool holdsColors = surface.Holds == Surface::Content::Colors;
     const bool isNew = Provide(surface.OnGpu);
+    if (std::exchange(surface.IsSecondHand, false))
+        surface.OnGpu->content = surface.OnGpu->identity.Add(++_objectCount);
     if (!isNew && surface.Waiting.empty()) return surface.OnGpu;
     if (isNew) glGenTextures(1, &surface.OnGpu->texture);
     glBindTexture(GL_TEXTURE_2D, surface.OnGpu->texture);

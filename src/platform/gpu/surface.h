@@ -51,6 +51,7 @@ struct Surface {
 
     std::vector<Patch> Waiting{};  // each texel comes once, so what shows earlier ones isn't painted anew
     std::shared_ptr<GpuObjects> OnGpu{};
+    bool IsSecondHand = false;  // what is on the card was another surface's, with the same size and content
 };
 
 // A part of a surface, in fractions of its size. A surface lives for as long as something shows a part of it.

@@ -1,4 +1,6 @@
 #include <gmock/gmock.h>
+#include <map>
+#include <random>
 #include <set>
 
 #include "platform/art/mesh_builder.h"
@@ -114,7 +116,7 @@ TEST(SpriteAtlas, AnswersWithNoneForAnUnknownName) {
     EXPECT_THAT(log.Lines(), ElementsAre());
 }
 
-TEST(TexelAtlas, KeepsAFullSurfaceOnlyWhileItIsShown) {
+TEST(TexelAtlas, GivesUpWhatNothingShowsWhenANewPictureComes) {
     TexelAtlas atlas(Surface::Content::Distances);
     int made = 0;
     const auto get = [&](int key) {
@@ -122,31 +124,62 @@ TEST(TexelAtlas, KeepsAFullSurfaceOnlyWhileItIsShown) {
             return ++made, Texels{600, 600, {}, std::vector<float>(600 * 600)};
         });
     };
-    SurfaceRegion first = get(0);
-    for (int key = 1; key < 9; ++key) EXPECT_EQ(get(key).Surface, first.Surface);
-    EXPECT_NE(get(9).Surface, first.Surface);
-    EXPECT_EQ(get(0).Uv, first.Uv);
-    EXPECT_EQ(made, 10);
-    first = {};
-    EXPECT_EQ(get(0).Surface, get(9).Surface);
+    const SurfaceRegion shown = get(0);
+    for (const int key : {1, 2}) EXPECT_EQ(get(key).Surface, shown.Surface);
+    EXPECT_NE(get(3).Surface, shown.Surface);
+    for (const int key : {0, 1, 2, 3}) get(key);
+    EXPECT_EQ(made, 4) << "no new picture has come since";
+    get(4);
+    for (const int key : {0, 1, 2}) get(key);
+    EXPECT_EQ(made, 5);
+    get(3);
+    EXPECT_EQ(made, 6);
 }
 
 TEST(TexelAtlas, FillsASurfaceBeforeItBeginsAnother) {
     TexelAtlas atlas(Surface::Content::Distances);
     std::vector<SurfaceRegion> shown;
+    const struct {
+        int count, side;
+        size_t surfaces;
+        const char* places;
+    } steps[] = {
+        {3, 600, 1, "side by side"},
+        {3, 200, 1, "one above the other beside them"},
+        {4, 400, 1, "above all of these"},
+        {3, 600, 2, "on a new one"},
+        {6, 400, 2, "above them, and the last one in what is left of the first surface"},
+        {1, 400, 3, "on a new one"},
+    };
     std::set<Surface*> surfaces;
-    const auto show = [&](int count, int side) {
-        const auto make = [=] { return Texels{side, side, {}, std::vector<float>(size_t(side) * side)}; };
+    for (const auto& [count, side, expected, places] : steps) {
         for (int i = 0; i < count; ++i) {
-            shown.push_back(atlas.Get(std::to_string(shown.size()), make));
+            shown.push_back(atlas.GetLater(std::to_string(shown.size()), side, side, {}));
             surfaces.insert(shown.back().Surface.get());
         }
-        return surfaces.size();
-    };
-    EXPECT_EQ(show(7, 600), 1u);
-    EXPECT_EQ(show(1, 240), 1u) << "beside the last one, as there is no room above";
-    EXPECT_EQ(show(2 + 9, 600), 2u);
-    EXPECT_EQ(show(20, 200), 2u) << "above the others on both";
+        EXPECT_EQ(surfaces.size(), expected) << places;
+    }
+}
+
+TEST(TexelAtlas, KeepsPicturesApart) {
+    TexelAtlas atlas(Surface::Content::Colors);
+    std::minstd_rand numbers;
+    std::map<Surface*, std::vector<char>> taken;
+    std::vector<SurfaceRegion> shown;
+    for (int i = 0; i < 300; ++i) {
+        const int width = 1 + numbers() % (i % 9 ? 90 : 682), height = 1 + numbers() % (i % 7 ? 90 : 682);
+        const auto& [surface, uv] = shown.emplace_back(atlas.GetLater(std::to_string(i), width, height, {}));
+        auto& texels = taken[surface.get()];
+        texels.resize(size_t(surface->Width) * surface->Height);
+        const Vector2 corner = uv.Min * Vector2(float(surface->Width), float(surface->Height));
+        // Each has a rim that is one texel wide.
+        for (int y = int(corner.Y) - 1; y <= int(corner.Y) + height; ++y) {
+            for (int x = int(corner.X) - 1; x <= int(corner.X) + width; ++x) {
+                ASSERT_TRUE(x >= 0 && y >= 0 && x < surface->Width && y < surface->Height) << i;
+                ASSERT_FALSE(std::exchange(texels[size_t(y) * surface->Width + x], 1)) << i;
+            }
+        }
+    }
 }
 
 TEST(TexelAtlas, MakesLargePicturesInBandsWithoutSeams) {

@@ -190,6 +190,37 @@ TEST(Drawing, ATargetMayChangeAfterItWasShown) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(screen.TakePicture().At(8, 8), ToRgba(red));
 }
 
+// Only three of these sprites fit on a page of the atlas. So the second frame's take the place of the first one's, and
+// the last frame's fourth must not take that of the three that are about to be drawn.
+TEST(Drawing, ASpriteIsNeverMistakenForOneThatItReplaces) {
+    TestScreen screen(8, 2);
+    constexpr Color colors[] = {red, green, blue, green, blue, red, blue, red, green, Color::White};
+    std::vector<const Sprite*> sprites;
+    for (const Color color : colors) {
+        const std::string name = std::to_string(sprites.size());
+        screen.Stage.Files["sprites/" + name + ".png"] = Picture{600, 600, {600 * 600, ToRgba(color)}}.ToPng();
+        sprites.push_back(FindAsset<Sprite>(name));
+    }
+    size_t first = 0, count = 0;
+    AddCamera()->AfterDraw.Add([&] {
+        const View whole{nullptr, 8, 2, Matrix::FromPlace({-1, -1}, {}, {0.25f, 1, 0}), true};
+        for (size_t i = 0; i < count; ++i) {
+            screen.Stage.World.Get<Drawing>().Paint(whole, [&](Painter& painter) {
+                Mesh mesh;
+                MeshBuilder(mesh, {{2 * float(i), 0}, {2, 2}}, 1)
+                    .AddSprite(*sprites[first + i], SpriteFit::Stretch, 1, Color::White);
+                painter.Add(mesh, {}, {});
+            });
+        }
+    });
+    for (const size_t next : {3, 3, 4}) {
+        count = next;
+        const Picture picture = screen.TakePicture();
+        for (size_t i = 0; i < count; ++i) EXPECT_EQ(picture.At(2 * int(i), 0), ToRgba(colors[first + i])) << first + i;
+        first += count;
+    }
+}
+
 TEST(Drawing, MasksLetThroughWhatIsInsideOrOutside) {
     TestScreen screen(40, 40);
     AddCamera();
