@@ -1,6 +1,7 @@
 #include "app/online/new_day.h"
 
 #include "app/online/social_server.h"
+#include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/app_state.h"
 #include "model/account/player_account.h"
@@ -21,7 +22,10 @@ struct NewDay {
     bool hasCome = false;
 };
 
-bool IsMenuAlone() { return SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu}; }
+// A party would be lost with the restart.
+bool HasNothingToLose() {
+    return SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu} && !PartyModule::InParty();
+}
 
 }  // namespace
 
@@ -38,7 +42,7 @@ void AskForNewDay() {
     const double now = FrameTime::Now().SinceLaunch;
     // A video is watched for the offer that it began with.
     if (Storage::AppState->IsUser(UserState::WatchingVideo) || !server.IsConnectedAndAuthenticated()) return;
-    if (hasCome && IsMenuAlone()) {
+    if (hasCome && HasNothingToLose()) {
         hasCome = false;
         server.AskForAccount();
     }

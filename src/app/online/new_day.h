@@ -1,6 +1,7 @@
 // What each day brings anew, and what may end with it: loans, a league, a season. The login tells it all. When midnight
 // comes while the game runs, the next day's offers, gems and quests are asked for at once, whatever screens are open,
-// and the rest by another login as soon as the player is on the main menu, where a season's end may restart the game.
+// and the rest by another login as soon as the player is alone on the main menu, since a season's end restarts the
+// game.
 #pragma once
 
 #include <vector>
