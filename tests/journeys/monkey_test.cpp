@@ -13,6 +13,7 @@
 #include <random>
 #include <set>
 
+#include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "journeys/journey.h"
@@ -362,8 +363,9 @@ private:
         if (!_game.Server) _game.StartServer();
     }
 
-    // A tester changes the account without the game, and a day that comes back begins with the next login.
-    bool KnowsTheDay() const { return !_game.IsTester && !_hasSetClockBack; }
+    // A tester changes the account without the game, a day that comes back begins with the next login, and a party
+    // stays in the season in which it began.
+    bool KnowsTheDay() const { return !_game.IsTester && !_hasSetClockBack && !PartyModule::InParty(); }
 
     // With a good connection, by Escape and by taps, most of them on what it hasn't tried yet.
     void GoHome() {

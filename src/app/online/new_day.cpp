@@ -22,9 +22,11 @@ struct NewDay {
     bool hasCome = false;
 };
 
-// A party would be lost with the restart.
+// A season's end restarts the game, which would dissolve a party.
 bool HasNothingToLose() {
-    return SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu} && !PartyModule::InParty();
+    const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
+    const bool wouldRestart = !pass || pass->Config.HasEnded();
+    return SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu} && !(wouldRestart && PartyModule::InParty());
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 // What each day brings anew, and what may end with it: loans, a league, a season. The login tells it all. When midnight
 // comes while the game runs, the next day's offers, gems and quests are asked for at once, whatever screens are open,
-// and the rest by another login as soon as the player is alone on the main menu, since a season's end restarts the
-// game.
+// and the rest by another login as soon as nothing lies over the main menu.
 #pragma once
 
 #include <vector>
