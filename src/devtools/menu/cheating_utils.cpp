@@ -57,6 +57,10 @@ Task<T> SendSecureRequest(const Request& request, std::function<typename Task<T>
         }
         fail(reason);
     };
+    if (!SocialServer::Instance().IsConnected()) {  // the coming login might know nothing of it, and undo it here
+        fail("SETTINGS/LOGIN_TIMEOUT_HEADER");
+        return source.GetTask();
+    }
     SocialServer::Instance().PostSecureText(request.Serialize(Omit::Nothing), read, [fail] {
         Loggers::System.Error("Error cheating: the server didn't answer");
         fail("SETTINGS/LOGIN_TIMEOUT_HEADER");
