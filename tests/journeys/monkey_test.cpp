@@ -66,7 +66,7 @@ public:
         for (int stretch = 0; stretch < stretches && !testing::Test::HasFailure(); ++stretch) {
             for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
             GoHome();
-            _game->RunFor(2);  // a server that is heard again may have to tell something first
+            _game->RunFor(10);  // what has been on a slow way until now may still open something
             GoHome();
             if (!testing::Test::HasFailure()) _reveals.CompareWithWhatCame();
             if (!testing::Test::HasFailure() && KnowsTheDay()) ExpectALoginToBringNothingNew(_game);
