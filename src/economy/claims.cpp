@@ -1,6 +1,7 @@
 #include "economy/claims.h"
 
 #include "economy/calendar.h"
+#include "economy/season_pass.h"
 #include "foundation/time/clock.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
@@ -14,10 +15,12 @@ using Qelm::GameMode;
 
 constexpr GameMode modesWithPools[] = {GameMode::QuickPlay, GameMode::Elites, GameMode::TwoVsTwo, GameMode::CustomGame};
 
-// The tracks of custom races are new in another mode on another day, and that one pays for them.
-bool HasClaimedNewMaps(const Account& account, GameMode mode) {
+// They pay for the season pass, once the road has opened it. The tracks of custom races are new in another mode on
+// another day, and that one pays for them.
+bool PaysForNewMaps(const Account& account, GameMode mode) {
     const auto claim = account.MapsClaimedOn.find(mode);
-    return mode == GameMode::CustomGame || (claim != account.MapsClaimedOn.end() && claim->second == Today());
+    const bool isClaimed = claim != account.MapsClaimedOn.end() && claim->second == Today();
+    return mode != GameMode::CustomGame && !isClaimed && HasUnlockedPass(account);
 }
 
 }  // namespace
@@ -66,7 +69,7 @@ std::vector<MapPool> MapPools(const Account& account, const Rules& rules) {
     std::vector<MapPool> pools;
     const std::string today = ToText(Today());
     for (const GameMode mode : modesWithPools) {
-        pools.push_back({mode, today, HasClaimedNewMaps(account, mode) ? today : "", SecondsUntil(StartOf(Today() + 1)),
+        pools.push_back({mode, today, PaysForNewMaps(account, mode) ? "" : today, SecondsUntil(StartOf(Today() + 1)),
                          MapsOfTheDay(mode, rules)});
     }
     return pools;
@@ -74,7 +77,7 @@ std::vector<MapPool> MapPools(const Account& account, const Rules& rules) {
 
 int ClaimNewMaps(Account& account, GameMode mode, int passId, const Rules& rules) {
     Require(std::ranges::count(modesWithPools, mode) > 0, Codes::InvalidMessage);
-    Require(!HasClaimedNewMaps(account, mode), Codes::TryingToClaimAlreadyClaimedReward);
+    Require(PaysForNewMaps(account, mode), Codes::TryingToClaimAlreadyClaimedReward);
     account.MapsClaimedOn[mode] = Today();
     const int tokens = ActivePass() && ActivePass()->id == passId ? rules.PawTokensForNewMaps : 0;
     account.Grant(Items::PawTokens, tokens);

@@ -48,6 +48,25 @@ TEST_F(SigningIn, NeedsTheAccountsOwnToken) {
     EXPECT_EQ(again.Code(Request(Normal::GetOnlineFriends)), 48);
 }
 
+TEST_F(SigningIn, WhatADeviceHasMissedIsToldToThatOneAlone) {
+    WirePlayer ann = Register("Ann");
+    const auto countMissed = [&](const std::string& device, const std::vector<int>& numbers) {
+        return ann
+            .Ask<AuthenticationResponse>(AuthenticationRequest{.PlayerId = ann.PlayerId,
+                                                               .AuthToken = ann.AuthToken,
+                                                               .Version = "2.4.2",
+                                                               .DeviceId = device,
+                                                               .MissedAnswers = numbers})
+            .MissedAnswers.size();
+    };
+    countMissed("phone", {});
+    const int gift = ann.Exchange(ClaimDirectMessageRewardRequest{ann.Login.DirectMessages.at(0).Id}).SequenceNumber;
+    EXPECT_EQ(countMissed("tablet", {gift}), 0u) << "which has numbered another request so";
+    EXPECT_EQ(countMissed("phone", {gift}), 1u);
+    EXPECT_EQ(countMissed("phone", {}), 0u);
+    EXPECT_EQ(countMissed("phone", {gift}), 0u);
+}
+
 TEST_F(SigningIn, BadBytesEndThatConnectionAlone) {
     WirePlayer ann = Register("Ann");
     const Ports ports = ann.Ports;

@@ -273,6 +273,8 @@ TEST_F(AnAccount, LosesNothingByAClockThatWasAhead) {
         ClaimGemBank(account);
         ClaimNewMaps(account, GameMode::QuickPlay, 1, rules);
     };
+    EXPECT_NE(CodeOf([&] { ClaimNewMaps(account, GameMode::QuickPlay, 1, rules); }), 0) << "there is no pass yet";
+    account.ClaimedRoadSteps = {"season-pass"};
     EXPECT_NE(CodeOf([&] { ClaimNewMaps(account, GameMode::CustomGame, 1, rules); }), 0) << "its tracks pay elsewhere";
     PassDays(400);
     collect();

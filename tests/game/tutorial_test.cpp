@@ -79,6 +79,25 @@ TEST(Tutorial, ExplainsTheThrowAnewAndLetsGoOfWhoOnlyJumps) {
                                             "TUTORIAL/ABILITY_KEYS", "TUTORIAL/FINISH", "TUTORIAL/GOODBYE"));
 }
 
+TEST(Tutorial, PointsAtTheThrowOnceThereIsSomethingToThrow) {
+    TestGame game;
+    StartTutorial(game);
+    PlayTutorialUpTo(game, 6);
+    const auto isPointing = [&] {
+        return std::ranges::any_of(game.Find("Hand")->GetParent()->GetChildren(), [](const SceneObject* one) {
+            return one->Name.starts_with("Hand") && one->IsActive();
+        });
+    };
+    // Who only jumps misses all boxes.
+    for (int frame = 0; frame < 240; ++frame) {
+        GameController::Instance()->LocalPlayerEntity->GetPlayerState(0).InventoryState.PowerupID = 0;
+        game.RunFrames(1);
+        ASSERT_FALSE(isPointing()) << "after " << frame << " frames";
+    }
+    game.RunFor(10);
+    EXPECT_TRUE(isPointing());
+}
+
 TEST(Tutorial, BringsTheRivalsBackForWhoThrowsLate) {
     TestGame game;
     StartTutorial(game);

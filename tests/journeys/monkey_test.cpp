@@ -13,9 +13,11 @@
 #include <random>
 #include <set>
 
+#include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "journeys/journey.h"
+#include "journeys/login_check.h"
 #include "journeys/reveal_check.h"
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
@@ -64,7 +66,10 @@ public:
         for (int stretch = 0; stretch < stretches && !testing::Test::HasFailure(); ++stretch) {
             for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
             GoHome();
+            _game->RunFor(2);  // a server that is heard again may have to tell something first
+            GoHome();
             if (!testing::Test::HasFailure()) _reveals.CompareWithWhatCame();
+            if (!testing::Test::HasFailure() && KnowsTheDay()) ExpectALoginToBringNothingNew(_game);
         }
         if (!testing::Test::HasFailure()) ComeBackToTheSame();
     }
@@ -326,6 +331,7 @@ private:
                 const auto& [seconds, name] = steps[Next(std::size(steps))];
                 const int count = (1 + Next(name[0] == 'y' ? 2 : 20)) * (Next(2) == 0 ? 1 : -1);
                 Tell("sets the clock by {0} {1}", count, name);
+                _hasSetClockBack |= count < 0;
                 return _game->Clock.Set(_game->Clock.UtcNow() + TimeSpan::FromSeconds(seconds * count));
             }
             default:
@@ -356,6 +362,10 @@ private:
         _game.GetNetwork().Delay = {};
         if (!_game.Server) _game.StartServer();
     }
+
+    // A tester changes the account without the game, a day that comes back begins with the next login, and a party
+    // stays in the season in which it began.
+    bool KnowsTheDay() const { return !_game.IsTester && !_hasSetClockBack && !PartyModule::InParty(); }
 
     // With a good connection, by Escape and by taps, most of them on what it hasn't tried yet.
     void GoHome() {
@@ -389,6 +399,7 @@ private:
     const int _seed;
     std::mt19937 _chance;
     int _deeds = 0;
+    bool _hasSetClockBack = false;
     std::map<std::string, int> _presses;  // by the path of what was pressed
     std::set<Scene> _visited;
     const Subscription _visits = SceneManager::OnLoadedScene.Subscribe([this](Scene scene) { _visited.insert(scene); });

@@ -153,8 +153,8 @@ void TakeTheElitesPrizes(Journey& game) {
     }
     for (const char* words : {"Elites Week 20", "in the whole world", "in your division"})
         EXPECT_THAT(read, testing::HasSubstr(words));
-    game->RunFor(1);
-    EXPECT_THAT(game->TextOf("ElitesHub/Season"), testing::HasSubstr("Take your place!"));
+    game.WaitUntil("other races, until the player joins the new week",
+                   [&] { return game->TextOf("MainMenu/ModeButton").find("Quick Race") != std::string::npos; });
 
     const ItemCounts owned = Storage::Inventory->GetCopy();
     game.StartAgain();

@@ -63,14 +63,19 @@ TEST(Journey, Tester) {
     EXPECT_EQ(Storage::Animals->GetCurrent().level, 10);
     ExpectTheServerAgrees(game);
 
+    const auto groupOfExperiment = [] { return Storage::Abba->TryGetExperiment("network_settings")->Group.Index; };
     PressInTestersMenu(game, {"ScreensTab", "Server/Experiments", "network_settings/Group1"});
+    game.WaitUntil("the other group", [&] { return groupOfExperiment() == 1; });
     game->Press(Key::Escape);
     PressInTestersMenu(
         game, {"AccountTab", "Road/Wipe", "Pass/Wipe", "ThingsTab", "Clothes/Wipe", "Powerups/Wipe", "Inventory/Wipe"});
     EXPECT_EQ(Storage::Animals->CountAnimalsOwned(), 1);
     EXPECT_TRUE(game->Find("MainMenu/Road")->IsActive()) << "since there is something to claim again";
     ExpectTheServerAgrees(game);
-    EXPECT_EQ(Storage::Abba->TryGetExperiment("network_settings")->Group.Index, 1);
+    EXPECT_EQ(groupOfExperiment(), 1);
+    PressInTestersMenu(game, {"ScreensTab", "Server/Experiments", "network_settings/Own"});
+    game.WaitUntil("the own group", [&] { return groupOfExperiment() == 0; });
+    game->Press(Key::Escape);
 
     for (const char* tool : {"AvatarStage", "Screenshots", "AimConstraints", "Physics"}) {
         PressInTestersMenu(game, {"ScreensTab", (std::string("ScreensPage/") + tool).c_str()});

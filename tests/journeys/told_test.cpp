@@ -14,6 +14,7 @@
 #include "foundation/json/write_json.h"
 #include "foundation/whole_file.h"
 #include "journeys/journey.h"
+#include "journeys/login_check.h"
 #include "support/screens/sight.h"
 
 namespace Vantrell::Game {
@@ -88,6 +89,11 @@ const struct Word {
          game.WaitForConnection();
      }},
     {"restart", "", "closes the game and opens it", [](Journey& game, Rest&) { game.StartAgain(); }},
+    {"return", "TIME", "closes the game, and opens it at a time such as 06/03/2026 23:59:40",
+     [](Journey& game, Rest& rest) {
+         game->Clock.Set(DateTime::Parse(TakeLine(rest)).value());
+         game.StartAgain();
+     }},
     {"menu", "", "waits for the main menu, and closes what pops up",
      [](Journey& game, Rest&) { game.WaitForMainMenu(); }},
 
@@ -135,6 +141,8 @@ const struct Word {
      }},
     {"miss", "TEXT", "expects that it can't be read",
      [](Journey&, Rest& rest) { EXPECT_FALSE(CanRead(TakeLine(rest))); }},
+    {"knows", "", "expects that a login would bring nothing new",
+     [](Journey& game, Rest&) { ExpectALoginToBringNothingNew(game); }},
     {"stays", "", "expects that the game goes on",
      [](Journey& game, Rest&) { EXPECT_FALSE(game->World.IsQuitting()); }},
 };

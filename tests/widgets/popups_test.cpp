@@ -162,7 +162,10 @@ TEST(FloatMessage, ShowsTheLastTermWithTheLastValueOfEachParameterAndGoes) {
     stage.RunFor(1);
     EXPECT_EQ(stage.TextOf("FloatMessage"), "5 days");
     EXPECT_THAT(FindGraphicsAt(stage.PlaceOf("Ribbon")), testing::IsEmpty());
+    FloatMessageScene::Load("MISC/OK");
     stage.RunFor(2);
+    EXPECT_EQ(stage.TextOf("FloatMessage"), "OK");
+    stage.RunFor(1);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::FloatMessage));
 }
 

@@ -11,8 +11,10 @@
 #include "model/messages/account.h"
 #include "model/messages/animals.h"
 #include "model/messages/error_codes.h"
+#include "model/messages/friends.h"
 #include "model/messages/request_kinds.h"
 #include "model/preference.h"
+#include "model/social/direct_messages.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 
@@ -68,6 +70,21 @@ bool PutIntoModel(const SetAnimalPowerupsRequest& armed) {
     return true;
 }
 
+const std::string& GetSubject(const ReadDirectMessageRequest& letter) { return letter.Id; }
+bool PutIntoModel(const ReadDirectMessageRequest& letter) {
+    const DirectMessages::Message message = Storage::DirectMessages->TryFind(letter.Id);
+    if (!message) return false;
+    message->Read = true;
+    Storage::DirectMessages->Messages.ForceNotifyChanged();
+    return true;
+}
+
+const std::string& GetSubject(const DeleteDirectMessageRequest& letter) { return letter.Id; }
+bool PutIntoModel(const DeleteDirectMessageRequest& letter) {
+    const DirectMessages::Message message = Storage::DirectMessages->TryFind(letter.Id);
+    return message && Storage::DirectMessages->Delete(*message);
+}
+
 template <class... Records>
 struct KindsOfChoice : RequestKinds<Records...> {
     static bool HaveSameSubject(const Request& one, const Request& other) {
@@ -82,7 +99,8 @@ struct KindsOfChoice : RequestKinds<Records...> {
 };
 
 using Choices = KindsOfChoice<UpdateSettingsRequest, ChangePlayerIconRequest, SelectAnimalRequest, SetOutfitRequest,
-                              SetAnimalOutfitRequest, SetAnimalPowerupsRequest>;
+                              SetAnimalOutfitRequest, SetAnimalPowerupsRequest, ReadDirectMessageRequest,
+                              DeleteDirectMessageRequest>;
 
 // The device remembers them as they would be sent.
 using Texts = std::vector<std::string>;

@@ -80,6 +80,11 @@ bool IsThing(int id) {
     return !ItemKinds::IsAnimalUpgrade(id) && !ItemKinds::IsBattlePassTier(id) && !ItemKinds::IsBattlePassUpgrade(id);
 }
 
+// The Elites' ceremony shows its prize after a while, and ends the reveal then.
+bool IsForCeremony(const Request& request) {
+    return request.As<ClaimDirectMessageRewardRequest>() && SceneManager::IsSceneLoaded(Scene::ElitesEndOfSeason);
+}
+
 // Some screens count money up or celebrate a purchase themselves.
 bool HasScreenOfItsOwn(const Request& request, const std::vector<UnpackOperation>& reveals) {
     if (reveals.size() != 1 || ItemKinds::IsLootChest(reveals.front().UnpackedProductId)) return false;
@@ -89,7 +94,7 @@ bool HasScreenOfItsOwn(const Request& request, const std::vector<UnpackOperation
                 ItemKinds::IsPowerupGemPurchaseProduct(purchase->ProductId)) &&
                SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout);
     }
-    if (request.As<ClaimDirectMessageRewardRequest>()) return SceneManager::IsSceneLoaded(Scene::ElitesEndOfSeason);
+    if (request.As<ClaimDirectMessageRewardRequest>()) return IsForCeremony(request);
     if (request.As<PurchaseStoreOfferRequest>() && rewards.size() == 1 &&
         ItemKinds::IsPawTokenDoubler(rewards.begin()->first)) {
         return true;
@@ -176,7 +181,7 @@ void Reveal(const Request& request, const Response& answer) {
     std::vector<UnpackOperation> reveals = ListReveals(request, answer);
     if (!reveals.empty() && !HasScreenOfItsOwn(request, reveals))
         return Add(request, std::move(reveals), /*wasMissed=*/false);
-    EndReveal(request.SequenceNumber.value_or(0));
+    if (!IsForCeremony(request)) EndReveal(request.SequenceNumber.value_or(0));
     AnswerEvents::OnNothingToReveal.Raise(request);
 }
 

@@ -82,6 +82,9 @@ Party* PartyModule::TryGetParty() {
 bool PartyModule::IsPlayerInParty(std::string_view playerId) { return InParty() && TryGetParty()->GetPlayer(playerId); }
 bool PartyModule::IsPartyLeader() { return IsPartyLeader(Storage::Account->PlayerId()); }
 bool PartyModule::IsPartyLeader(std::string_view playerId) { return InParty() && TryGetParty()->IsLeader(playerId); }
+bool PartyModule::IsPartyFull() {
+    return InParty() && TryGetParty()->Count() >= (GetGameMode() == Qelm::GameMode::TwoVsTwo ? 2 : MaxPartySize);
+}
 Qelm::GameMode PartyModule::GetGameMode() { return InParty() ? TryGetParty()->GameMode : Qelm::GameMode::QuickPlay; }
 
 const PartyModule::Card* PartyModule::TryGetPlayerLobbyStateFromHistory(std::string_view playerId) const {

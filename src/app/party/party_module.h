@@ -40,6 +40,7 @@ public:
     static bool IsPlayerInParty(std::string_view playerId);
     static bool IsPartyLeader();
     static bool IsPartyLeader(std::string_view playerId);
+    static bool IsPartyFull();            // for its game mode
     static Qelm::GameMode GetGameMode();  // QuickPlay outside a party
     // Also of those who have left, whose chat lines still need a name. Null for who never was a member.
     const Card* TryGetPlayerLobbyStateFromHistory(std::string_view playerId) const;

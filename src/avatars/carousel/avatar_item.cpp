@@ -195,16 +195,12 @@ void AvatarItem::OnClickBuyAnimalWithCoins() { Buy(ItemKinds::GetAnimalBuyWithCo
 
 void AvatarItem::OnClickBuyAnimalWithGems() { Buy(ItemKinds::GetAnimalBuyWithGemsId(_animalId)); }
 
-void AvatarItem::Buy(int productId) const {
+void AvatarItem::Buy(int productId) {
     const Product* product = StoreConfiguration::GetProduct(productId);
-    if (!product || !IsPurchasableAnimal(_animalId)) return;
-    if (!Storage::Inventory->HasItemCount(product->Currency, product->Price)) {
-        return Inventory::TriggerInsufficientFunds(product->Currency, product->Price);
-    }
-    SocialServer& server = SocialServer::Instance();
-    const Request request = PurchaseItemRequest{productId};
-    const bool isBuying = server.HasPendingRequestWhere<PurchaseItemRequest>([](auto&) { return true; });
-    if (server.Authenticated && !isBuying && !server.IsOnItsWay(request)) server.QueueRequest(request);
+    if (!product || !IsPurchasableAnimal(_animalId) || !EnsureFunds(product->Currency, product->Price)) return;
+    const bool isBuying =
+        SocialServer::Instance().HasPendingRequestWhere<PurchaseItemRequest>([](auto&) { return true; });
+    if (!isBuying) _purchase.Send(PurchaseItemRequest{productId});
 }
 
 void AvatarItem::OpenAnimalUpgradeScene() { OpenScreen(AnimalDetailsArguments{.AnimalInFocus = _animalId}); }

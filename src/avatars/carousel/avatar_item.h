@@ -1,6 +1,7 @@
 // One row of the carousel: an animal in its outfit, how far it has come, and how it can be had.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "foundation/event.h"
 #include "platform/objects/component.h"
 
@@ -43,7 +44,7 @@ private:
     void ShowOwnership() const;
     void RefreshNotifications() const;
     void ShowInfo();
-    void Buy(int productId) const;
+    void Buy(int productId);
     bool IsUpgradeAvailable() const;
 
     Ref<UIAnimal> _uiAnimal;
@@ -61,6 +62,7 @@ private:
     int _animalId = 1000, _itemIndex = 0;
     bool _isInFocus = false;
     std::vector<Subscription> _news;
+    PurchaseGuard _purchase;
 };
 
 }  // namespace Vantrell::Game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/diagnostics/testers_mode.h"
+#include "app/online/social_server.h"
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/outside/scene_requests.h"
@@ -17,6 +18,7 @@
 #include "model/config/game_configuration.h"
 #include "model/config/network_config.h"
 #include "model/items/inventory.h"
+#include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/canvas/image.h"
@@ -65,8 +67,24 @@ public:
     void SetTrophies(int value) { CheatingUtils::SetTrophies(value); }
     void SetAnimalLevels(int value) { CheatingUtils::SetAnimalLevels(value); }
 
+    // A basket is opened at once; nothing else would show it.
     void GiveItems(int amount) {
-        if (const auto id = GetProductAt(_itemDropdown->GetIndex())) CheatingUtils::GiveProducts(*id, amount);
+        const int index = _itemDropdown->GetIndex();
+        const auto id = GetProductAt(index);
+        if (!id) return;
+        const bool isBasket = ItemKinds::IsLootChest(*id);
+        if (isBasket || ItemKinds::CheckRunnerPassRewardInInventory(*id)) amount = 1;
+        const auto show = [=, screen = Ref(this)] {
+            if (isBasket) {
+                SocialServer::Instance().SendRequest(ApplyProductRequest{*id, "Cheating Panel", "Give Products"});
+            } else {
+                FloatMessageScene::Load(
+                    "SETTINGS/TEST_GIFT_ARRIVED",
+                    {{"ITEM", StoreConfiguration::GetProduct(*id)->Title}, {"AMOUNT", std::to_string(amount)}});
+            }
+            if (screen) screen->ListProducts(index);
+        };
+        CheatingUtils::After(CheatingUtils::GiveProducts(*id, amount), show);
     }
 
     void GiveItemsInputField() {
@@ -107,7 +125,8 @@ private:
         _forceTcpFallbackToggle->OnSwitchChangedCallback.Add(
             [](bool on) { NetworkConfig::Instance().ForceTcpFallback = on; });
         ListServers();
-        ListProducts();
+        _itemDropdown->OnValueChanged.Add<&DevMenu::SetIcon>(this);
+        ListProducts(0);
         Loggers::Config.Info("Config Hash: {0}", ApplicationConfig::Instance().GetLocalConfigHash());
     }
 
@@ -128,23 +147,19 @@ private:
         _serverDropdown->OnValueChanged.Add([](int index) { Storage::DevSettings->ServerId.Set(index); });
     }
 
-    // Some products only sell others, and some currencies only name what is counted elsewhere.
+    // Some products only sell others, some currencies only name what is counted elsewhere, and much is owned only once.
     static bool CanBeGiven(const Product& product) {
         constexpr int names[] = {Items::AccountExperience, Items::AnyAnimalsExperience, Items::ElitesTickets,
                                  Items::LegendaryTrophies, Items::LegendaryMedals};
-        switch (product.Kind) {
-            case ProductKind::CurrencyPack:
-            case ProductKind::AnimalBuyWithCoinsOrGems:
-            case ProductKind::PowerupBuyWithCoinsOrGems:
-                return false;
-            case ProductKind::AnimalUpgrade:
-                return Storage::Inventory->HasItem(product.AnimalId);
-            default:
-                return std::ranges::count(names, product.ProductId) == 0;
-        }
+        const int id = product.ProductId;
+        const bool isWrapping = !product.Contents.empty() && product.Kind != ProductKind::LootChest;
+        if (isWrapping || std::ranges::count(names, id) > 0) return false;
+        if (product.Kind == ProductKind::AnimalUpgrade) return Storage::Inventory->HasItem(product.AnimalId);
+        return !ItemKinds::CheckRunnerPassRewardInInventory(id) || !Storage::Inventory->HasItem(id);
     }
 
-    void ListProducts() {
+    void ListProducts(int chosen) {
+        _products.clear();
         for (const auto& [id, product] : Config::Store().All) {
             if (CanBeGiven(*StoreConfiguration::GetProduct(id))) _products.push_back(id);
         }
@@ -152,9 +167,10 @@ private:
         std::vector<OptionPicker::Option> options;
         for (const int id : _products)
             options.push_back({Format("[{0}]: {1}", id, StoreConfiguration::GetProduct(id)->Title)});
+        chosen = std::min(chosen, static_cast<int>(options.size()) - 1);
         _itemDropdown->SetOptions(std::move(options));
-        _itemDropdown->OnValueChanged.Add<&DevMenu::SetIcon>(this);
-        SetIcon(0);
+        _itemDropdown->SelectWithoutNotify(chosen);
+        SetIcon(chosen);
     }
 
     std::optional<int> GetProductAt(int index) const {

@@ -1,5 +1,5 @@
-// The screen that lists the server's experiments with their groups. A tester picks a group, which counts from the next
-// login on.
+// The screen that lists the server's experiments with their groups. A tester picks a group, of which the server tells
+// at once.
 #include "app/screens/base_scene.h"
 #include "devtools/menu/cheating_utils.h"
 #include "foundation/json/write_json.h"

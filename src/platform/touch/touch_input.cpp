@@ -200,7 +200,7 @@ bool TouchInput::IsMeantForLast(const PointerEvent& press) {
 }
 
 bool TouchInput::IsSecondEnter() {
-    if (IsHurried(_lastEnter)) return true;
+    if (IsHurried(_lastEnter) || IsHurried(_lastPress)) return true;
     _lastEnter = {{}, _pressClock, _pressClock};
     return false;
 }

@@ -54,7 +54,8 @@ public:
     // A touch that doesn't come from the window, such as a key's.
     void Add(const InputEvent& touch) { _added.push_back(touch); }
 
-    // For the keyboard: whether this press of Enter is such a second one; and that a field has got one.
+    // For the keyboard: whether this press of Enter is such a second one, also after a finger's; and that a field has
+    // got one.
     bool IsSecondEnter();
     void TakeEnter(SceneObject* field);
 

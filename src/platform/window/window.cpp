@@ -69,6 +69,16 @@ char32_t LetterOf(const SDL_Keysym& key) {
     return static_cast<char32_t>(key.sym);
 }
 
+// On a small display the window keeps its shape, and all of it can be seen.
+SDL_Point FitToDisplay(const WindowOptions& options) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {options.width, options.height};
+    const float scale = std::min({1.0f, static_cast<float>(room.w) / static_cast<float>(options.width),
+                                  static_cast<float>(room.h) / static_cast<float>(options.height)});
+    return {static_cast<int>(static_cast<float>(options.width) * scale),
+            static_cast<int>(static_cast<float>(options.height) * scale)};
+}
+
 }  // namespace
 
 struct Window::Parts {
@@ -92,8 +102,9 @@ struct Window::Parts {
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // it only gets finished pictures
         Uint32 flags = SDL_WINDOW_OPENGL;
         flags |= options.isHidden ? Uint32{SDL_WINDOW_HIDDEN} : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                  options.height, flags);
+        const SDL_Point size = options.isHidden ? SDL_Point{options.width, options.height} : FitToDisplay(options);
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                  flags);
         Expect(window, "The window can't be opened");
         context = SDL_GL_CreateContext(window);
         Expect(context, "OpenGL ES 3 can't be used");

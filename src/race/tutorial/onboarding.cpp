@@ -11,6 +11,7 @@
 #include "platform/frame/routine.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "race/controls/readiness.h"
 #include "race/driver/game_controller.h"
 #include "race/runner/player.h"
 #include "race/tutorial/onboarding_screen.h"
@@ -31,6 +32,11 @@ const ObjectType<Onboarding> Onboarding::Type{
 };
 
 namespace {
+
+bool IsUsable(ControlKind control) {
+    const bool isStick = std::ranges::count(Sticks, control) > 0;
+    return !isStick || Readiness::Of(*GameController::Instance()->LocalPlayerEntity, control).IsUsable;
+}
 
 void MarkTutorialAsSeen() { WritePreference("Onboarding_State", 1); }
 
@@ -162,7 +168,7 @@ void Onboarding::Explain(const OnboardingStep& step) {
     for (const auto& [control, show, handPrompt] : step.GetLessons()) {
         if (show > 0 && _timeInStep >= show) _screen->ShowControl(control);
         float& idleTime = _idleTimes[control];
-        if (handPrompt > 0) idleTime += FrameTime::Now().Step;
+        if (handPrompt > 0) idleTime = IsUsable(control) ? idleTime + FrameTime::Now().Step : 0;
         _screen->PointAt(control, handPrompt > 0 && idleTime >= handPrompt);
     }
     _screen->SetJumpEnabled(!step.DisableJumpButton);

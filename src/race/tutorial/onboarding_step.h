@@ -37,7 +37,7 @@ struct OnboardingStep {
     // With a value, the step is only for who has reached the goal of the one before (true), or only for who hasn't.
     std::optional<bool> AfterGoal;
 
-    // When a control appears, and after how long without a press a hand points at it.
+    // When a control appears, and after how long without a press a hand points at it, if there is something to use.
     float ShowJumpButton = 0, ShowPowerupButton = 0, ShowAbilityButton = 0;
     float JumpHandPromptTimer = 0, PowerupHandPromptTimer = 0, AbilityHandPromptTimer = 0;
     bool DisableJumpButton = false;

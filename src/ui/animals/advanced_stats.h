@@ -2,6 +2,7 @@
 // for the next level the popup also sells that level for coins, and closes itself once it is bought.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "app/screens/open_screen.h"
 #include "model/messages/purchases.h"
 #include "platform/art/gradient.h"
@@ -9,7 +10,6 @@
 #include "platform/objects/authored_event.h"
 #include "platform/scenes/vant_event.h"
 #include "ui/animals/shown_animal.h"
-#include "ui/buying/purchase_guard.h"
 
 namespace Vantrell {
 class LocalizedText;

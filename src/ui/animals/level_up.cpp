@@ -1,5 +1,6 @@
 // For the details screen: the next level of the animal in focus. It takes the experience of the present level, and a
 // price in coins or in gems. A button with both prices, a glimpse of the reward, and the popup that buys it.
+#include "app/online/purchase_guard.h"
 #include "app/online/social_server.h"
 #include "avatars/render/model_icon.h"
 #include "avatars/render/product_picture.h"
@@ -16,7 +17,6 @@
 #include "ui/animals/shown_animal.h"
 #include "ui/buying/buy_buttons.h"
 #include "ui/buying/cost_currency.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
 #include "ui/rewards/item_reward.h"
 #include "ui/rewards/item_view.h"

@@ -3,9 +3,9 @@
 // A price in gems can always be tapped, and leads to the top-off when the player is short; others go to sleep.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "platform/objects/authored_event.h"
 #include "platform/objects/component.h"
-#include "ui/buying/purchase_guard.h"
 
 namespace Vantrell::Game {
 

@@ -6,9 +6,9 @@
 
 #include <vector>
 
+#include "app/online/purchase_guard.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/component.h"
-#include "ui/buying/purchase_guard.h"
 
 namespace Vantrell {
 class LocalizedText;

@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
+#include "app/online/purchase_guard.h"
 #include "ui/animals/shown_animal.h"
-#include "ui/buying/purchase_guard.h"
 
 namespace Vantrell::Game {
 

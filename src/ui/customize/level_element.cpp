@@ -1,5 +1,6 @@
 #include "ui/customize/level_element.h"
 
+#include "app/online/purchase_guard.h"
 #include "app/screens/scene_manager.h"
 #include "avatars/render/product_picture.h"
 #include "foundation/log.h"
@@ -10,7 +11,6 @@
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
 #include "ui/animals/upgrade_button.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/customize/customize.h"
 #include "ui/customize/level_list.h"
 #include "widgets/bars/lag_progress_bar.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "app/online/missed_answers.h"
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "foundation/log.h"
@@ -90,7 +91,7 @@ void ElitesEndOfSeason::SuccessCallback(const Request* request, const Response& 
     _waiting->SetActive(false);
     StartRoutine(Reveal(_title, _titleDelay));
     StartRoutine(Reveal(_subTitle, _subTitleDelay));
-    StartRoutine(Reveal(_rewards, _rewardsDelay));
+    StartRoutine(RevealRewards(request->SequenceNumber.value_or(0)));
     StartRoutine(StartConfettiEffects(_confettiDelay));
     StartRoutine(Reveal(_continueButton, _continueButtonDelay));
 }
@@ -105,6 +106,13 @@ void ElitesEndOfSeason::ErrorCallback(const Request* request, const Response& re
 Routine ElitesEndOfSeason::Reveal(Ref<SceneObject> part, float delay) {
     co_await Seconds(delay);
     part->SetActive(true);
+}
+
+// Until then the prize counts as unseen, and comes again after the next login.
+Routine ElitesEndOfSeason::RevealRewards(int claimNumber) {
+    co_await Seconds(_rewardsDelay);
+    _rewards->SetActive(true);
+    EndReveal(claimNumber);
 }
 
 Routine ElitesEndOfSeason::StartConfettiEffects(float delay) {

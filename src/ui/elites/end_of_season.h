@@ -45,6 +45,7 @@ private:
     void SuccessCallback(const Request* request, const Response& response) override;
     void ErrorCallback(const Request* request, const Response& response) override;
     Routine Reveal(Ref<SceneObject> part, float delay);
+    Routine RevealRewards(int claimNumber);
     Routine StartConfettiEffects(float delay);
 
     Ref<ElitesRewardsPresenter> _elitesRewardsPresenter;

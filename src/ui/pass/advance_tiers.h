@@ -3,9 +3,9 @@
 // (tier_purchase.cpp).
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "foundation/event.h"
 #include "platform/text/localized_text.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/pass/shown_pass.h"
 
 namespace Vantrell::Game {

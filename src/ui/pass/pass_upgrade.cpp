@@ -1,5 +1,6 @@
 // The upgrade that opens the golden side of a pass: its screen with one button for each offer, the question before the
 // purchase, and what leads there from the pass screen.
+#include "app/online/purchase_guard.h"
 #include "app/online/social_server.h"
 #include "app/screens/base_scene.h"
 #include "app/screens/scene_manager.h"
@@ -11,7 +12,6 @@
 #include "platform/objects/object_fields.h"
 #include "ui/buying/cost_currency.h"
 #include "ui/buying/currency_top_off.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/pass/reward_cell.h"
 #include "ui/pass/reward_track.h"
 #include "widgets/button/qelm_button.h"

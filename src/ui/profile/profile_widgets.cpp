@@ -1,6 +1,7 @@
 // The small parts of a profile, each of which shows one thing of the record.
 #include <algorithm>
 
+#include "app/party/party_offer.h"
 #include "app/screens/modal_dialogue.h"
 #include "avatars/players/names/clan_banner.h"
 #include "avatars/players/names/usernames.h"
@@ -22,6 +23,7 @@
 #include "ui/profile/profile_data.h"
 #include "ui/social/clans/clan_words.h"
 #include "widgets/bars/lag_progress_bar.h"
+#include "widgets/button/qelm_button.h"
 #include "widgets/labels/player_words.h"
 
 namespace Vantrell::Game {
@@ -125,6 +127,35 @@ private:
 };
 const ObjectType<ProfileIcon> ProfileIcon::Type{"ProfileIcon", Required<&ProfileIcon::_icon>(),
                                                 Field<&ProfileIcon::_code>()};
+
+// Beside the button that invites the player to the party.
+class ProfilePartyOffer final : public ProfileBase {
+public:
+    static const ObjectType<ProfilePartyOffer> Type;
+
+    void Set(const ProfileData& data) override {
+        _playerId = data.PlayerId;
+        Show();
+    }
+
+private:
+    void OnCreate() override {
+        _changes = FollowPartyOffers([this] { Show(); });
+    }
+
+    void Show() {
+        const PartyOffer offer = GetPartyOffer(_playerId);
+        _button->SetIsInteractable(offer == PartyOffer::Invite);
+        _label->SetTerm(std::string(ToLocalizationTerm(offer)));
+    }
+
+    Ref<QelmButton> _button;
+    Ref<LocalizedText> _label;
+    std::string _playerId;
+    std::vector<Subscription> _changes;
+};
+const ObjectType<ProfilePartyOffer> ProfilePartyOffer::Type{
+    "ProfilePartyOffer", Required<&ProfilePartyOffer::_button>(), Required<&ProfilePartyOffer::_label>()};
 
 class ProfileLevel final : public ProfileBase {
 public:

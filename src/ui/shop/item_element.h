@@ -2,10 +2,10 @@
 // so one class serves every template. It follows its item, pays for it after a video, and sends bought money flying.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "app/services/videos/ad_interface.h"
 #include "platform/objects/authored_event.h"
 #include "platform/objects/component.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/shop/shop_data.h"
 
 namespace Vantrell {

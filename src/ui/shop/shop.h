@@ -2,10 +2,10 @@
 // Whoever buys brings a PurchaseGuard and hears only of that purchase; the shop keeps its items true after any.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "app/screens/base_scene.h"
 #include "app/screens/open_screen.h"
 #include "platform/frame/routine.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/shop/shop_data.h"
 
 namespace Vantrell::Game {

@@ -3,9 +3,9 @@
 // It can't be closed while its purchase waits for an answer.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "platform/objects/component.h"
 #include "simulation/player_data/animal_state.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/shop/shop_data.h"
 
 namespace Vantrell {

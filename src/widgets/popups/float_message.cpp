@@ -50,7 +50,10 @@ void FloatMessageScene::OnCreate() {
     _floatMessage->SetParameters({next.parameters.begin(), next.parameters.end()});
 }
 
-void FloatMessageScene::UnloadScene() { SceneManager::Unload(Scene::FloatMessage); }
+// The animation also ends as another message takes this one's place, which then has to stay.
+void FloatMessageScene::UnloadScene() {
+    if (IsWorking()) SceneManager::Unload(Scene::FloatMessage);
+}
 
 void FloatMessageSpawner::OnClick() {
     FloatMessageScene::Load(_messageTerm, {_localizationParams.begin(), _localizationParams.end()});

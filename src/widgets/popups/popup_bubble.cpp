@@ -1,5 +1,6 @@
 #include "widgets/popups/popup_bubble.h"
 
+#include "app/screens/modal_dialogue.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/touch_input.h"
@@ -164,7 +165,7 @@ bool PopupBubble::TryCloseAt(const SceneObject* element) {
 
 void PopupBubble::OnFrame() {
     if (!_active) return;
-    _activeTime += FrameTime::Now().Step;
+    if (!ModalDialogue::IsShowing()) _activeTime += FrameTime::Now().Step;  // which covers it
     if (_duration <= _activeTime || HasLostFocus()) Hide();
 }
 

@@ -1,7 +1,7 @@
 // The speech bubble that explains an element: a title, descriptions, an icon and up to three buttons, all optional.
 // It comes and goes with the sequencers tagged "In" and "Out", the second of which ends in OnTweenOutComplete, and
-// hides itself when its time is up or the player touches something else. Screens place one, or take one from
-// PopupFactory.
+// hides itself when its time is up or the player touches something else; while a dialogue lies over it, its time stands
+// still. Screens place one, or take one from PopupFactory.
 #pragma once
 
 #include <functional>

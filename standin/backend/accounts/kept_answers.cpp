@@ -23,15 +23,18 @@ bool IsWorthKeeping(const Response& answer) {
 
 void KeepAnswer(Player& player, const Response& answer) {
     constexpr size_t mostKept = 20;  // more than a client ever waits for at once
-    player.KeptAnswers.push_back({answer.SequenceNumber, {answer.Serialize()}});
+    player.KeptAnswers.push_back({answer.SequenceNumber, player.Keys.Device, {answer.Serialize()}});
     if (player.KeptAnswers.size() > mostKept) player.KeptAnswers.erase(player.KeptAnswers.begin());
 }
 
 std::vector<RawJson> RepeatAnswers(Player& player, const std::vector<int>& numbers) {
+    const auto isItsOwn = [&](const KeptAnswer& one) { return one.Device == player.Keys.Device; };
     std::erase_if(player.KeptAnswers,
-                  [&](const KeptAnswer& one) { return std::ranges::count(numbers, one.Number) == 0; });
+                  [&](const KeptAnswer& one) { return isItsOwn(one) && std::ranges::count(numbers, one.Number) == 0; });
     std::vector<RawJson> answers;
-    for (const KeptAnswer& one : player.KeptAnswers) answers.push_back(one.Answer);
+    for (const KeptAnswer& one : player.KeptAnswers) {
+        if (isItsOwn(one)) answers.push_back(one.Answer);
+    }
     return answers;
 }
 

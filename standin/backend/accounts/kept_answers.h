@@ -8,7 +8,7 @@ namespace Vantrell::Game::Backend {
 
 bool IsWorthKeeping(const Response& answer);
 void KeepAnswer(Player& player, const Response& answer);
-// Those to the requests with these numbers. The others have been heard, and are forgotten.
+// Those to the requests with these numbers, of the device that signs in. Its others have been heard, and are forgotten.
 std::vector<RawJson> RepeatAnswers(Player& player, const std::vector<int>& numbers);
 
 }  // namespace Vantrell::Game::Backend

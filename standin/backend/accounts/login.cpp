@@ -64,16 +64,6 @@ void DescribeToday(AuthenticationResponse& login, Player& player, const World& w
     login.ElitesReigningChampion = world.Chronicles.At(Chronicle::Id).ElitesChampion;
 }
 
-void DescribeExperiments(AuthenticationResponse& login, const Player& player, const World& world) {
-    for (const Experiment& experiment : world.Settings.Rules.Experiments) {
-        const auto forced = player.ForcedGroups.find(experiment.Id);
-        const bool isForced = world.Settings.ObeysTesters && forced != player.ForcedGroups.end() &&
-                              forced->second < std::ssize(experiment.Groups);
-        const Group& group = isForced ? experiment.Groups[forced->second] : experiment.GetGroup(player.Id);
-        login.Experiments.push_back({experiment.Id, group, experiment.HasConfigChanges});
-    }
-}
-
 void DescribeCompany(AuthenticationResponse& login, const Player& player, const World& world) {
     for (const auto& [id, isFavourite] : player.Friends) {
         login.Friends.emplace_back(AsFriend(world, world.Players.At(id))).Favorite = isFavourite;
@@ -127,7 +117,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     DescribeIdentity(login, player);
     DescribeProgress(login, player);
     DescribeToday(login, player, call.World);
-    DescribeExperiments(login, player, call.World);
+    login.Experiments = call.World.ExperimentsOf(player);
     DescribeCompany(login, player, call.World);
     login.MissedAnswers = RepeatAnswers(player, request.MissedAnswers.value_or(std::vector<int>()));
     return Response::To(call.Envelope, std::move(login));

@@ -4,6 +4,7 @@
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
+#include "model/messages/account.h"
 #include "model/store/store_configuration.h"
 #include "standin/backend/routes.h"
 
@@ -97,8 +98,14 @@ void ForceGroup(Call& call, const SetExperimentAssignmentRequest& request) {
     const std::vector<Experiment>& all = call.World.Settings.Rules.Experiments;
     const auto experiment = std::ranges::find(all, request.ExperimentId, &Experiment::Id);
     Require(experiment != all.end() && request.GroupId < std::ssize(experiment->Groups), Codes::InvalidMessage);
-    if (request.GroupId < 0) return void(call.Me().ForcedGroups.erase(request.ExperimentId));
-    call.Me().ForcedGroups[request.ExperimentId] = request.GroupId;
+    auto& forced = call.Me().ForcedGroups;
+    if (request.GroupId < 0) {
+        forced.erase(request.ExperimentId);
+    } else {
+        forced[request.ExperimentId] = request.GroupId;
+    }
+    call.World.Tell(call.PlayerId, RequestTypes::Normal::GetExperimentAssignments,
+                    GetExperimentAssignmentsResponse{call.World.ExperimentsOf(call.Me())});
 }
 
 }  // namespace

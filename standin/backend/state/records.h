@@ -53,10 +53,13 @@ struct Referrals {
 };
 
 struct KeptAnswer {
-    int Number = 0;  // of its request
+    int Number = 0;      // of its request
+    std::string Device;  // that has numbered it, as in Keys
     RawJson Answer;
 
-    static constexpr auto Fields() { return FieldList(Field<&KeptAnswer::Number>(), Field<&KeptAnswer::Answer>()); }
+    static constexpr auto Fields() {
+        return FieldList(Field<&KeptAnswer::Number>(), Field<&KeptAnswer::Device>(), Field<&KeptAnswer::Answer>());
+    }
 };
 
 struct Player : Economy::Account {

@@ -121,4 +121,16 @@ std::optional<ClanState> World::ClanStateOf(const Player& player) const {
     return clan ? std::optional(clan->State) : std::nullopt;
 }
 
+std::vector<ExperimentDTO> World::ExperimentsOf(const Player& player) const {
+    std::vector<ExperimentDTO> experiments;
+    for (const Experiment& experiment : Settings.Rules.Experiments) {
+        const auto forced = player.ForcedGroups.find(experiment.Id);
+        const bool isForced = Settings.ObeysTesters && forced != player.ForcedGroups.end() &&
+                              forced->second < std::ssize(experiment.Groups);
+        const Group& group = isForced ? experiment.Groups[forced->second] : experiment.GetGroup(player.Id);
+        experiments.push_back({experiment.Id, group, experiment.HasConfigChanges});
+    }
+    return experiments;
+}
+
 }  // namespace Vantrell::Game::Backend

@@ -55,6 +55,7 @@ public:
     const Economy::Rules& EconomyRules() const { return Settings.Rules.Economy; }
     const Clan* ClanOf(const Player& player) const { return Clans.Find(player.ClanId); }
     std::optional<ClanState> ClanStateOf(const Player& player) const;
+    std::vector<ExperimentDTO> ExperimentsOf(const Player& player) const;  // each with that player's group
 
     const Backend::Settings Settings;
 

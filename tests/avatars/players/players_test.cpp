@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/screens/modal_dialogue.h"
 #include "avatars/players/bars/experience_bars.h"
 #include "avatars/players/names/nameplates.h"
 #include "avatars/players/rewards/pass_preview.h"
@@ -175,6 +176,19 @@ TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Dan invites you"));
     Storage::Party->RemoveAllInvitesFrom("dan");
     game.RunFor(1);
+    EXPECT_FALSE(game.Find("Invitation")->IsActive());
+}
+
+TEST_F(PlayerWidgets, AQuestionOutlastsTheDialogueThatCoversIt) {
+    SignIn();
+    Show<Canvas>(R"({"template": "Widgets/SocialNews"})");
+    ModalDialogue::Show("MISC/OK", "MISC/OK");
+    Storage::Party->AddInvite({"bob", "Bob"});
+    game.RunFor(30);
+    ModalDialogue::Unload();
+    game.RunFor(1);
+    EXPECT_TRUE(game.Find("Invitation")->IsActive());
+    game.RunFor(30);
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }
 

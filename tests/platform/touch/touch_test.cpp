@@ -127,6 +127,7 @@ TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
         bool isCovered;
         std::vector<double> pauses;
         int counted;
+        std::function<void()> first = {};  // none: the same
     } cases[] = {
         {"a double click", tap, true, {0.2}, 0},
         {"one within half a second", tap, true, {0.5}, 0},
@@ -136,13 +137,15 @@ TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
         {"as often as one likes, where nothing changes", tap, false, {0.1, 0.1, 0.1, 0.1}, 4},
         {"Enter twice", press(Key::Enter), true, {0.5}, 0},
         {"Enter again, after a look", press(Key::Enter), true, {0.6}, 1},
+        {"Enter after a click", press(Key::Enter), true, {0.2, 0.2}, 0, tap},
+        {"Enter after a click that has changed nothing", press(Key::Enter), false, {0.2}, 1, tap},
         {"a key of a race", press(Key::Space), true, {0.1}, 1},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.hurry);
         cover->SetActive(false);
         Stage.RunFor(2);
-        each.press();
+        (each.first ? each.first : each.press)();
         Stage.RunFrames(1);
         cover->SetActive(each.isCovered);
         heard.clear();

@@ -63,6 +63,13 @@ const Previews animalsPreviews{
      }},
     {"Details/Typical", Visit(Fox)},
     {"Details/ForSale", Visit(Cheetah)},
+    {"Details/FreeSoon",
+     [](TestGame& game) {
+         SignInKeeper(game);
+         Storage::Account->SetLevel(19);
+         Storage::Inventory->AddItem(Items::Coins, 5000, true);
+         OpenDetails(game, Raccoon, {"ForSale/Buy", "BuyButtons/WithCoins"});
+     }},
     {"Details/ByAFriend", Visit(Chameleon)},
     {"Details/OnLoan",
      [](TestGame& game) {

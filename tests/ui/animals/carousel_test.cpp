@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "app/online/player_choices.h"
+#include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
+#include "avatars/carousel/avatar_item.h"
 #include "avatars/carousel/avatar_scroll_view.h"
 #include "model/items/animals.h"
 #include "model/storage.h"
@@ -115,6 +117,20 @@ TEST_P(CarouselSale, TakesTheChosenCurrencyOnceAndGivesTheAnimal) {
 INSTANTIATE_TEST_SUITE_P(Carousel, CarouselSale,
                          testing::Values(std::pair("Cheetah/Coins", ItemKinds::GetAnimalBuyWithCoinsId(Cheetah)),
                                          std::pair("Cheetah/Gems", ItemKinds::GetAnimalBuyWithGemsId(Cheetah))));
+
+TEST(Carousel, TellsWhatTheRoadSoonBringsInsteadOfSellingIt) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    Storage::Account->SetClaimedRunnersRoadSteps({});
+    SceneManager::Load(Scene::Animals);
+    game.Settle();
+    for (AvatarItem* row : FindComponent<AvatarScrollView>()->GetObject()->GetComponentsInChildren<AvatarItem>()) {
+        if (row->AnimalId() == Rabbit) row->OnClickBuyAnimalWithCoins();
+    }
+    game.Settle();
+    EXPECT_TRUE(ModalDialogue::IsShowing());
+    EXPECT_EQ(server.Count(PurchaseItemRequest::RequestType), 0);
+}
 
 TEST(Carousel, TellsOfTheChoiceOnceWhenItClosesAndOnlyOfANewOne) {
     TestGame game;

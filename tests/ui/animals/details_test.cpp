@@ -78,7 +78,7 @@ TEST(AnimalDetails, ABoughtAnimalCanBeChosenAndTheServerHearsOfIt) {
     OpenDetails(game, Cheetah, {"ForSale/Buy", "BuyAnimalPopup/WithCoins"});
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{Cheetah, 1}}});
     game.RunFor(1);
-    EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
+    EXPECT_TRUE(CloseRewards());
     game.Settle();
     EXPECT_FALSE(IsShownInDetails(game, "BuyAnimalPopup"));
     game.Tap("Details/Select");
@@ -155,7 +155,7 @@ TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     game.TapAndSettle("Owned/LevelUp", "LevelUpPopup/WithCoins");
     EXPECT_EQ(server.Last<LevelUpAnimalRequest>().TargetLevel, 6);
     server.Answer<LevelUpAnimalRequest>(LevelUpAnimalResponse{{{2007, 1}}, {{Items::Coins, 550}, {8003, 240}}});
-    SceneManager::Unload(Scene::ItemReward);
+    CloseRewards();
     game.Settle();
     EXPECT_FALSE(IsShownInDetails(game, "LevelUpPopup"));
     EXPECT_EQ(game.TextOf("Growth/Experience"), "22 / 340");

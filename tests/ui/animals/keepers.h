@@ -11,8 +11,8 @@
 
 namespace Vantrell::Game {
 
-constexpr int Fox = 1000, Rabbit = 1001, Cheetah = 1002, Bear = 1003, Boar = 1005, Penguin = 1007, Hippo = 1008,
-              Chameleon = 1011;
+constexpr int Fox = 1000, Rabbit = 1001, Cheetah = 1002, Bear = 1003, Boar = 1005, Raccoon = 1006, Penguin = 1007,
+              Hippo = 1008, Chameleon = 1011;
 
 inline void GiveExperience(int animalId, int amount) {
     Storage::Inventory->AddItem(ItemKinds::GetAnimalExperienceProductId(animalId), amount, false);

@@ -99,6 +99,12 @@ const Previews clanPreviews{
          game.Tap("NewsTab");
      }},
     {"Clans/Page/About", InspectOwls},
+    {"Clans/Page/Full",
+     [](TestGame& game) {
+         ClanDetails clan = NightOwls();
+         clan.NumberOfMembers = Clans::MaxClanMembers;
+         InspectClan(game, VisitClans(game, ClanContext::FindCreateBase), clan);
+     }},
     {"Clans/Page/LineUp",
      [](TestGame& game) {
          InspectOwls(game);

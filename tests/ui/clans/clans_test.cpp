@@ -8,6 +8,7 @@
 #include "model/messages/purchases.h"
 #include "platform/canvas/image.h"
 #include "platform/lists/recycling_list.h"
+#include "support/screens/previews.h"
 #include "ui/buying/currency_top_off.h"
 #include "ui/social/clans/clan_words.h"
 #include "widgets/popups/float_message.h"
@@ -173,7 +174,10 @@ TEST(ClanPage, AClosedClanTellsWhyAndTakesAnInvitation) {
     game.TapAndSettle("Join");
     EXPECT_EQ(game.TextOf("FloatMessage"), "This clan only takes runners it has invited.");
 
+    EXPECT_EQ(game.TextOf("Join"), "By invitation");
+
     server.Push(Asked::GotInviteToClan, GotInviteToClanResponse{{{clan.ClanState, {"bramble", "Bramble"}}}});
+    EXPECT_EQ(game.TextOf("Join"), "Join!");
     game.TapAndSettle("Join");
     const ClanInvite invitation = server.Last<AcceptClanRequest>().ClanInvite;
     EXPECT_EQ(invitation.PlayerId, "bramble");
@@ -200,6 +204,14 @@ TEST(ClanPage, AsksOnceToJoinAndStaysWithTheResultsOfARace) {
     server.Answer<JoinOpenClanRequest>(JoinOpenClanResponse{"owls", {NightOwls().ClanState}});
     game.Settle();
     EXPECT_EQ(game.TextOf("Join"), "Joined");
+}
+
+TEST(ClanPage, SaysBeforeTheTapThatItIsFull) {
+    TestGame game;
+    ShowPreview("Clans/Page/Full", game);
+    EXPECT_EQ(game.TextOf("Join"), "Clan is full");
+    game.TapAndSettle("Join");
+    EXPECT_EQ(game.TextOf("FloatMessage"), "This clan is full.");
 }
 
 TEST(ClanPage, CanBeReported) {

@@ -67,6 +67,7 @@ const Previews friendsPreviews{
          outfit.id = 1001;
          ChooseFirstFriend(game, UsualFriends()).Answer<GetPlayerDetailsRequest>(GetPlayerDetailsResponse{"7", outfit});
      }},
+    {"Social/Friends/Offline", [](TestGame& game) { ChooseFirstFriend(game, {UsualFriends()[0]}); }},
     {"Social/Friends/Hostile", [](TestGame& game) { ChooseFirstFriend(game, HostilePlayers()); }},
     {"Social/Friends/Found",
      [](TestGame& game) {

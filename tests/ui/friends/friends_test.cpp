@@ -135,7 +135,7 @@ TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
     EXPECT_FALSE(server.Last<FavoriteFriendRequest>().IsFavoriteFriend);
 }
 
-TEST_F(FriendsScreen, TheLargeButtonFollowsTheParty) {
+TEST_F(FriendsScreen, TheLargeButtonFollowsPresenceAndParty) {
     server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy")});
     TapRow("Own/List", 0);
     game.Tap("Profile/Invite");
@@ -149,6 +149,21 @@ TEST_F(FriendsScreen, TheLargeButtonFollowsTheParty) {
     EXPECT_EQ(game.TextOf("Profile/Invite"), "In your party");
     PartyModule::Instance().LeaveParty();
     EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party");
+
+    const auto tellState = [&](PlayerOnlineState state) {
+        server.Push(RequestTypes::Normal::SetPlayerState, SetPlayerStateResponse{FriendStateChange{"7", state}});
+    };
+    tellState(PlayerOnlineState::Offline);
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Offline");
+    const int requests = server.Count(RequestTypes::Normal::RequestPartyServer);
+    game.Tap("Profile/Invite");
+    EXPECT_EQ(server.Count(RequestTypes::Normal::RequestPartyServer), requests);
+    tellState(PlayerOnlineState::Playing);
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party");
+
+    server.PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Tansy"), FakeServers::CardOf("42", "Bramble"),
+                       FakeServers::CardOf("88", "Wilhelmina")});
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Party is full");
 }
 
 TEST_F(FriendsScreen, OnlyTheRedButtonRemovesAFriend) {

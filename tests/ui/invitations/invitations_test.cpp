@@ -9,7 +9,7 @@ namespace Vantrell::Game {
 
 namespace {
 
-TEST(InviteFriends, FollowsWhoIsOnlineAndInvitesWhoIsTapped) {
+TEST(InviteFriends, FollowsWhoIsOnlineAndInvitesNobodyElse) {
     TestGame game;
     ShowPreview("Invitations/Typical", game);
     const auto tapLastFriend = [&] { game.TapAt(game.PlaceOf("ShareLink") + Vector2(0, 60)); };
@@ -17,6 +17,13 @@ TEST(InviteFriends, FollowsWhoIsOnlineAndInvitesWhoIsTapped) {
     Storage::Friends->ApplyStateChanges();
     game.RunFrames(1);
 
+    tapLastFriend();
+    EXPECT_FALSE(Storage::Party->HasPendingInvite("7"));
+    EXPECT_TRUE(game.Find("InviteFriends")->IsActive());
+
+    Storage::Friends->FriendStateChanges = {{"7", PlayerOnlineState::Online}};
+    Storage::Friends->ApplyStateChanges();
+    game.RunFor(1);
     tapLastFriend();
     EXPECT_TRUE(Storage::Party->HasPendingInvite("7"));
     EXPECT_FALSE(game.Find("InviteFriends")->IsActive());

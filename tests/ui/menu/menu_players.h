@@ -1,6 +1,7 @@
 // Players at several points of their way, signed in and ready for the main menu.
 #pragma once
 
+#include "app/online/reveals.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/onboarding_steps.h"
 #include "model/account/progression.h"
@@ -44,6 +45,13 @@ inline FakeServers& SignInRegular(TestGame& game, AuthenticationResponse account
     Storage::Progression->SetPawTokenBuffer(135);
     Storage::Progression->SetPawTokenTimer((Current<Clock>().UtcNow() + TimeSpan::FromMinutes(84)).UnixMilliseconds());
     return server;
+}
+
+// Having seen all of it: what the reward screen closes on before that comes again.
+inline bool CloseRewards() {
+    constexpr int mostReveals = 10;
+    for (int i = 0; i < mostReveals; ++i) CountAsSeen();
+    return SceneManager::Unload(Scene::ItemReward);
 }
 
 inline void OfferDoublers(int chargesLeft) {

@@ -74,8 +74,9 @@ TEST_F(MenuProgress, ANewLevelFillsTheOldBarAndThenOffersItsReward) {
     OpenMenu(game, 0.1);
     EXPECT_FALSE(OffersClaim("Road"));
     const std::vector<std::string> texts = Watch("Road/Value", 5);
-    EXPECT_EQ(texts.front(), OfLevel(Config::Awards().GetXpRequiredToLevel(11) - 40, 12));
-    EXPECT_THAT(texts, Contains(OfLevel(Config::Awards().GetXpRequiredToLevel(12), 12)));
+    const int full = Config::Awards().GetXpRequiredToLevel(11);
+    EXPECT_EQ(texts.front(), OfLevel(full - 40, 11));
+    EXPECT_THAT(texts, AllOf(Contains(OfLevel(full, 11)), Not(Contains(OfLevel(full - 40, 12)))));
     EXPECT_TRUE(OffersClaim("Road"));
 
     ReachLevel(12, 10);

@@ -33,6 +33,14 @@ const Previews profilePreviews{
          OpenProfile(game, server, "bramble", profile);
          game.Tap("Favorite");
      }},
+    {"Profile/ClanMate",
+     [](TestGame& game) {
+         FakeServers& server = SignIn();
+         Storage::Clan->JoinClan(puddleJumpers, ClanRank::Leader);
+         ClanMember bramble{.PlayerId = "bramble", .Username = "Bramble", .State = PlayerOnlineState::Online};
+         Storage::Clan->ClanMembers.Add(std::make_shared<ClanMember>(bramble));
+         OpenProfile(game, server, "bramble", BramblesProfile());
+     }},
     {"Profile/Animals",
      [](TestGame& game) {
          VisitBramble(game);

@@ -127,7 +127,7 @@ TEST(Videos, ComeOneAfterTheOther) {
     WatchTheVideo(game, "WatchVideo");
     server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 9}}});
     game.RunFor(2);
-    EXPECT_TRUE(SceneManager::Unload(Scene::ItemReward));
+    EXPECT_TRUE(CloseRewards());
     game.RunFor(3);
     EXPECT_EQ(game.TextOf("WatchVideo"), "+1");  // the basket
 

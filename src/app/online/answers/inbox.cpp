@@ -2,6 +2,7 @@
 
 #include "app/online/answer_table.h"
 #include "app/online/answers/granting.h"
+#include "app/online/player_choices.h"
 #include "app/online/shared_records.h"
 #include "app/online/social_server.h"
 #include "model/messages/friends.h"
@@ -25,6 +26,15 @@ void DeleteServed() {
     }
 }
 
+// What was asked for before the player had read a letter, or thrown it away, doesn't know of that.
+void RefreshInbox(Answer<GetDirectMessageInboxResponse> inbox) {
+    std::vector<DirectMessage>& letters = inbox->Messages;
+    std::erase_if(letters,
+                  [](const auto& letter) { return IsChoiceUnanswered(DeleteDirectMessageRequest{letter.Id}); });
+    for (DirectMessage& letter : letters) letter.Read |= IsChoiceUnanswered(ReadDirectMessageRequest{letter.Id});
+    TakeInbox(letters);
+}
+
 void ClaimGift(Answer<ClaimDirectMessageResponse> claim) {
     const DirectMessages::Message message = Storage::DirectMessages->TryFind(claim->DirectMessageId);
     ApplyRewardMap(claim->Reward, "Claim Direct Message", "DM");
@@ -42,7 +52,7 @@ void TakeInbox(const std::vector<DirectMessage>& messages) {
 }
 
 void AddInboxAnswers(AnswerTable& table) {
-    table.On<GetDirectMessageInboxResponse>({[](auto inbox) { TakeInbox(inbox->Messages); }});
+    table.On<GetDirectMessageInboxResponse>({RefreshInbox});
     table.On<ClaimDirectMessageResponse>({ClaimGift});
 }
 

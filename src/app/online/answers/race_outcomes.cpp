@@ -21,8 +21,9 @@ namespace {
 
 constexpr std::string_view lastKnownKey = "lastKnownRaceOutcome";
 
-struct WaitingOutcomes {
-    std::set<std::string> matchIds;
+struct OutcomesToTell {
+    std::set<std::string> waiting;  // by their matches' ids
+    std::string shown;
 };
 
 // The results tell more than a sentence can.
@@ -41,10 +42,14 @@ std::string TermOfOutcome(const RaceOutcomeResponse& outcome) {
     return std::string(places[std::clamp<size_t>(outcome.Place, 1, std::size(places)) - 1]);
 }
 
+bool IsKnown(const RaceOutcomeResponse& outcome) {
+    return ReadPreference<std::string>(lastKnownKey) == outcome.MatchId;
+}
+
 void Tell(const RaceOutcomeResponse& outcome) {
-    const auto show = [](std::string body, TermParameters parameters) {
-        ModalDialogue::Show("IN_GAME/OUTCOME_HEADER", std::move(body), ModalDialogue::DefaultAcceptButton(), {}, {}, {},
-                            std::move(parameters));
+    const auto show = [&](std::string body, TermParameters parameters) {
+        const ModalDialogue::Option accept("MISC/OK", std::bind_front(KnowsRaceOutcome, outcome.MatchId));
+        ModalDialogue::Show("IN_GAME/OUTCOME_HEADER", std::move(body), accept, {}, {}, {}, std::move(parameters));
     };
     const std::string told = TermOfOutcome(outcome);
     if (outcome.Place == RaceOutcomeResponse::NeverBegan) return show("IN_GAME/OUTCOME_NEVER_BEGAN", {});
@@ -74,11 +79,13 @@ void Hear(Answer<RaceOutcomeResponse> news) {
     if (IsLeftToResults(outcome.MatchId)) return;
     if (!outcome.IsInAccount) return SocialServer::Instance().AskForAccount();
     RefreshParty(outcome.Mode);
-    if (ReadPreference<std::string>(lastKnownKey) == outcome.MatchId) return KnowsRaceOutcome(outcome.MatchId);
-    if (!InWorld<WaitingOutcomes>().matchIds.insert(outcome.MatchId).second) return;
+    if (IsKnown(outcome)) return KnowsRaceOutcome(outcome.MatchId);
+    auto& [waiting, shown] = InWorld<OutcomesToTell>();
+    if (ModalDialogue::IsShowing() && shown == outcome.MatchId) return;
+    if (!waiting.insert(outcome.MatchId).second) return;
     TellAtMenu([outcome] {
-        InWorld<WaitingOutcomes>().matchIds.erase(outcome.MatchId);
-        KnowsRaceOutcome(outcome.MatchId);
+        InWorld<OutcomesToTell>().waiting.erase(outcome.MatchId);
+        InWorld<OutcomesToTell>().shown = outcome.MatchId;
         Tell(outcome);
     });
 }

@@ -27,7 +27,6 @@ void Show() {
     if (!Current<Preferences>().HasKey(KeyOfUnseen())) return;
     auto news = ReadPreference<ClampAnimalProgressionResponse>(KeyOfUnseen());
     news.TimeUntilNextCycle = std::max<int64_t>(0, news.TimeUntilNextCycle - SecondsNow());
-    Current<Preferences>().DeleteKey(KeyOfUnseen());
     Storage::Animals->ClampTrophies();
     AnswerEvents::OnRankingReset.Raise(DescribeRankingReset(news));
 }
@@ -54,6 +53,8 @@ void RememberRankingReset(ClampAnimalProgressionResponse news) {
     news.TimeUntilNextCycle += SecondsNow();  // it may be seen much later
     WritePreference(KeyOfUnseen(), news);
 }
+
+void CountRankingResetAsSeen() { Current<Preferences>().DeleteKey(KeyOfUnseen()); }
 
 void TellOfRankingReset() {
     std::string& queuedFor = InWorld<QueuedReset>().playerId;

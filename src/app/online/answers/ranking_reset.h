@@ -8,6 +8,7 @@ namespace Vantrell::Game {
 
 RankingResetData DescribeRankingReset(const ClampAnimalProgressionResponse& news);
 void RememberRankingReset(ClampAnimalProgressionResponse news);
-void TellOfRankingReset();  // if there was one: at once on the main menu, else when the player comes there
+void TellOfRankingReset();       // if there was one: at once on the main menu, else when the player comes there
+void CountRankingResetAsSeen();  // until then each login tells of it
 
 }  // namespace Vantrell::Game

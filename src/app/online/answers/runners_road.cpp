@@ -47,6 +47,7 @@ void CelebrateUnlock(int unlock, ItemCounts& rewards) {
     rewards = {{unlock, 1}};
     BaseAnalyticCall::LogEvent(GetUnlockEvent(unlock), LogOnce::Yes);
     if (unlock != Items::UnlockRunnerPass || !Storage::Account->HasUnlockedRunnerPass) return;
+    SocialServer::Instance().SendRequest(RefreshNewMapsRequest{});  // they pay from now on
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     if (pass) SocialServer::Instance().SendRequest(GetBattlePassQuestsRequest{pass->Config.id});
 }

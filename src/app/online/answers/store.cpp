@@ -4,6 +4,7 @@
 #include "app/online/answer_events.h"
 #include "app/online/answer_table.h"
 #include "app/online/answers/granting.h"
+#include "app/online/new_day.h"
 #include "app/online/shared_records.h"
 #include "app/services/kv_analytics.h"
 #include "model/account/player_account.h"
@@ -158,8 +159,8 @@ void OpenOwnedProduct(Answer<ApplyProductResponse> opened) {
 
 // Offers
 
-void ReplaceOffers(Answer<GetStoreOffersResponse> answer) {
-    Storage::Store->SetOffers(Shared(answer->Offers));
+void RenewOffers(Answer<GetStoreOffersResponse> answer) {
+    ReplaceOffers(Shared(answer->Offers));
     AnswerEvents::OnOffersReplaced.Raise();
 }
 
@@ -174,7 +175,7 @@ void AddOffer(Answer<GetStoreOfferByTagsMessageResponse> answer) {
 void AddStoreAnswers(AnswerTable& table) {
     table.On<PurchaseItemResponse>({.Execute = ReceivePurchase, .LogFailedResponse = LogRefusedPurchase});
     table.On<ApplyProductResponse>({OpenOwnedProduct});
-    table.On<GetStoreOffersResponse>({ReplaceOffers});
+    table.On<GetStoreOffersResponse>({RenewOffers});
     table.On<GetStoreOffersUpdateResponse>({AddOffers});
     table.On<GetStoreOfferByTagsMessageResponse>({AddOffer});
 }

@@ -1,6 +1,7 @@
 #include "ui/account/start/soft_restart.h"
 
 #include "app/online/social_server_module.h"
+#include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "foundation/log.h"
@@ -17,6 +18,11 @@ const ObjectType<SoftRestart> SoftRestart::Type{
 };
 
 void SoftRestart::Load() { SceneManager::Load(Scene::SoftRestart, LoadMode::Single); }
+
+void SoftRestart::OnStart() {
+    ModalDialogue::ForceHide();  // what still waited to be said belongs to what ends here
+    StartRoutine(Restart());
+}
 
 Routine SoftRestart::Restart() {
     Core::Log::Loggers::Scene.Info("Performing a soft restart.");

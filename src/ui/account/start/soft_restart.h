@@ -16,7 +16,7 @@ public:
     Scene GetScene() const override { return Scene::SoftRestart; }
 
 private:
-    void OnStart() override { StartRoutine(Restart()); }
+    void OnStart() override;
     Routine Restart();
 
     int _framesToDelayBy = 5;

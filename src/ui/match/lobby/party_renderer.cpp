@@ -142,8 +142,7 @@ PartyMemberSlot* PartyCharacterRendererManager::GetFirstAvailableSlot() const {
 }
 
 void PartyCharacterRendererManager::UpdateLayout() {
-    const int mostMembers = PartyModule::GetGameMode() == Qelm::GameMode::TwoVsTwo ? 2 : PartyModule::MaxPartySize;
-    const PartyMemberSlot* inviting = CountPartyMembers() < mostMembers ? GetFirstAvailableSlot() : nullptr;
+    const PartyMemberSlot* inviting = PartyModule::IsPartyFull() ? nullptr : GetFirstAvailableSlot();
     for (PartyMemberSlot* slot : _partySlots) slot->SetForceHideInvite(slot != inviting);
 
     const Transform* view = &GetView();

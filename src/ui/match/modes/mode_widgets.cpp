@@ -57,8 +57,8 @@ private:
     }
 
     void OnSceneClosed(Scene scene) {
+        Refresh();  // the reward road has a say in it, too
         if (scene != Scene::GameModes) return;
-        Refresh();
         if (std::exchange(_changedGameMode, false) && _bounce) _bounce->Play();
     }
 

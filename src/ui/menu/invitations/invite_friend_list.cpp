@@ -1,14 +1,42 @@
 // For scene files: the friends whom the player can invite, or a word that there are none yet, and at the end the way to
 // bring new ones.
 #include "app/party/party_module.h"
+#include "app/party/party_offer.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/menu/invitations/invite_friend_popup.h"
 #include "ui/social/friends/friend_element.h"
+#include "widgets/button/qelm_button.h"
 #include "widgets/lists/mixed_list.h"
 
 namespace Vantrell::Game {
+
+// Beside a friend's row: who can't be invited has no plus, and the reason instead of what that friend is doing.
+class InvitableFriend final : public Component {
+public:
+    static const ObjectType<InvitableFriend> Type;
+
+    void Set(const Friend& player) {
+        const PartyOffer offer = GetPartyOffer(player.PlayerId);
+        const bool isInvitable = offer == PartyOffer::Invite;
+        _button->SetIsInteractable(isInvitable);
+        _sign->SetActive(isInvitable);
+        if (!isInvitable) _status->SetTerm(std::string(ToLocalizationTerm(offer)));
+    }
+
+private:
+    Ref<QelmButton> _button;
+    Ref<SceneObject> _sign;
+    Ref<LocalizedText> _status;
+};
+
+const ObjectType<InvitableFriend> InvitableFriend::Type{
+    "InvitableFriend",
+    Required<&InvitableFriend::_button>(),
+    Required<&InvitableFriend::_sign>(),
+    Required<&InvitableFriend::_status>(),
+};
 
 class InviteFriendList final : public MixedList {
 public:
@@ -34,6 +62,7 @@ private:
                 PartyModule::Instance().InviteFriendToParty(playerId);
                 if (popup) popup->Hide();
             });
+            Root->GetComponent<InvitableFriend>()->Set(player);
         }
     };
 
@@ -44,12 +73,12 @@ private:
     }
     void OnEnable() override {
         MixedList::OnEnable();
-        _changes = Storage::Friends->Friends.OnChangedEvent.Subscribe([this] { Populate(); });
+        _changes = FollowPartyOffers([this] { Populate(); });
         Populate();
     }
     void OnDisable() override {
         MixedList::OnDisable();
-        _changes.End();
+        _changes.clear();
     }
 
     void Populate() {
@@ -63,7 +92,7 @@ private:
     }
 
     Ref<SceneObject> _friendElement, _headerElement, _friendReferralElement;
-    Subscription _changes;
+    std::vector<Subscription> _changes;
 };
 
 const ObjectType<InviteFriendList> InviteFriendList::Type{

@@ -147,19 +147,16 @@ void BarButton::OnFrame() {
 
 void BarButton::PlayRewardParticleAnimation(float delay, int delta, OnParticles onInit) {
     if (_onboardingHideElement && !_onboardingHideElement->IsVisible()) return;
-    PlayRewardParticleAnimation(GetBarMax(0), delay, delta, std::move(onInit));
-}
-
-void BarButton::PlayRewardParticleAnimation(int maxBarValue, float delay, int delta, OnParticles onInit) {
     _juiceRoutine.Stop();
     if (!_bar || !_particlesFrom || !GetObject()->IsActive()) return RefreshHard(false);
-    _juiceRoutine = StartRoutine(PlayJuice(maxBarValue, delay, delta, std::move(onInit)));
+    _juiceRoutine = StartRoutine(PlayJuice(delay, delta, std::move(onInit)));
 }
 
-Routine BarButton::PlayJuice(int maxBarValue, float delay, int delta, OnParticles onInit) {
+Routine BarButton::PlayJuice(float delay, int delta, OnParticles onInit) {
     ShowAsBefore(delta, true);
-    const BarGain gain = BarGain::Of(GetBarCurrent(delta), GetBarMax(delta), delta);
-    _bar->Initialize(0, maxBarValue, gain.StartValue, gain.EndFill, gain.StartFill);
+    const int max = GetBarMax(delta);
+    const BarGain gain = BarGain::Of(GetBarCurrent(delta), max, delta);
+    _bar->Initialize(0, max, gain.StartValue, gain.EndFill, gain.StartFill);
     co_await Seconds(delay);
 
     const auto onArrival = [=, button = Ref(this), isCounting = true](float share) mutable {
@@ -167,7 +164,7 @@ Routine BarButton::PlayJuice(int maxBarValue, float delay, int delta, OnParticle
         PlayUiSound(button->GetTickSoundTag());
         if (!isCounting) return;
         button->_bar->SetFillAmount(gain.FillAt(share));
-        button->_bar->SetText(gain.CountAt(share, maxBarValue));
+        button->_bar->SetText(gain.CountAt(share, max));
         isCounting = gain.FillAt(share) < 1;
         if (!isCounting) button->BeginNextBar();
     };

@@ -35,9 +35,8 @@ public:
     virtual void RefreshHard(bool inTransition);
     void ShowAsBefore(int delta, bool inTransition);
 
-    // The model has the gain already. The first one does nothing while the introduction hides the button.
+    // The model has the gain already. Does nothing while the introduction hides the button.
     void PlayRewardParticleAnimation(float delay, int delta, OnParticles onInit = {});
-    void PlayRewardParticleAnimation(int maxBarValue, float delay, int delta, OnParticles onInit);
 
     void SetRectTransformFrom(Transform* rect) { _particlesFrom = rect; }
     LagProgressBar* GetProgressBar() const { return _bar; }
@@ -78,7 +77,7 @@ private:
     float GetShare(int delta) const;
     Core::Sequencer* PlayTagged(std::string_view tag);
 
-    Routine PlayJuice(int maxBarValue, float delay, int delta, OnParticles onInit);
+    Routine PlayJuice(float delay, int delta, OnParticles onInit);
     Transform& GetJuiceTarget() const;
     void BeginNextBar();
 

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/online/answers/ranking_reset.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/text/durations.h"
 #include "model/account/player_account.h"
@@ -35,7 +36,11 @@ bool RankingReset::Load(const RankingResetData& data) {
 
 void RankingReset::OnStart() {
     _data = std::exchange(InWorld<RankingResetData>(), {});
-    if (_data.TrophyCompensation < 1 && _data.MedalCompensation < 1) return void(SceneManager::Unload(GetScene()));
+    if (_data.TrophyCompensation < 1 && _data.MedalCompensation < 1) {
+        CountRankingResetAsSeen();
+        SceneManager::Unload(GetScene());
+        return;
+    }
     _cycleInfo->SetParameter("TIME", Utils::StringUtils::FormatTimeVerbose(_data.TimeUntilNextCycle));
     ShowPage(_data.TrophyCompensation > 0 ? RankKind::Animal : RankKind::Team);
 }
@@ -71,6 +76,7 @@ std::vector<Ref<SceneObject>> RankingReset::InstantiateDuosTeams() {
 
 void RankingReset::OnContinueClicked() {
     if (_page == RankKind::Animal && _data.MedalCompensation > 0) return ShowPage(RankKind::Team);
+    CountRankingResetAsSeen();
     CycleResetJuice::Waiting() = {.PawtokenJuice = _data.TrophyCompensation + _data.MedalCompensation,
                                   .LegendaryTrophyJuice = _data.NewLegendaryTrophies,
                                   .LegendaryMedalJuice = _data.NewLegendaryMedals};

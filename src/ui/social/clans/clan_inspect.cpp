@@ -47,6 +47,7 @@ void ClanInspect::OnStart() {
         _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([clanId = _clanId] { Load(clanId); }));
         return ShowOwnClan();
     }
+    _subscriptions.push_back(Storage::Clan->ClanInvites.OnChangedEvent.Subscribe([this] { ShowDoor(); }));
     if (_clanId.empty() || !server.IsConnectedAndAuthenticated()) return ShowUnreachable();
     AskForClan();
 }
@@ -68,8 +69,14 @@ void ClanInspect::SetClanDetails(const RoutedClan& details) {
     _spinner->SetActive(false);
     _unreachable->SetActive(false);
     _pages->SetActive(true);
-    _joinButton->SetIsInteractable(CanJoinClan());
-    if (Storage::Clan->SameClan(_clanId)) _joinButtonLocalize->SetTerm("SHARED/JOINED");
+    ShowDoor();
+}
+
+void ClanInspect::ShowDoor() {
+    if (!DetailsRouter.Get()) return;
+    const auto refusal = FindRefusal();
+    _joinButton->SetIsInteractable(!refusal);
+    _joinButtonLocalize->SetTerm(ClanDoorTerm(refusal));
 }
 
 void ClanInspect::ShowUnreachable() {

@@ -50,6 +50,7 @@ private:
     void AskForClan();
     void ShowOwnClan();
     void SetClanDetails(const RoutedClan& details);
+    void ShowDoor();
     void ShowUnreachable();
     void OnJoined();
     std::optional<JoinRefusal> FindRefusal() const;  // once there are details

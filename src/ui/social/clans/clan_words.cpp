@@ -98,6 +98,12 @@ std::string ClanRefusalTerm(JoinRefusal refusal) {
     return terms[static_cast<size_t>(refusal)];
 }
 
+std::string ClanDoorTerm(std::optional<JoinRefusal> refusal) {
+    if (refusal == JoinRefusal::AlreadyMember) return "SHARED/JOINED";
+    if (refusal == JoinRefusal::Full) return "CLANS/IS_FULL";
+    return refusal == JoinRefusal::Closed ? ClanTypeTerm(false) : "CLANS/JOIN";
+}
+
 std::string ClanTagLine(std::span<const ClanTags> tags) {
     std::string line;
     for (const ClanTags tag : tags) {

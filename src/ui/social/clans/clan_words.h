@@ -1,6 +1,7 @@
 // How the screens put a clan's ranks, tags, terms and events into words.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -14,7 +15,8 @@ std::string ClanTypeTerm(bool isOpen);
 std::string ClanLanguageTerm(std::string_view language);
 std::string ClanTagTerm(ClanTags tag);
 std::string ClanRefusalTerm(JoinRefusal refusal);
-std::string ClanTagLine(std::span<const ClanTags> tags);  // translated; those without a translation are left out
+std::string ClanDoorTerm(std::optional<JoinRefusal> refusal);  // on the button that joins
+std::string ClanTagLine(std::span<const ClanTags> tags);       // translated; those without a translation are left out
 
 // An event of the feed, but for a message of the day, which is shown as it was written.
 struct ClanEventWords {

@@ -1,5 +1,6 @@
 #include "ui/social/inbox/messages.h"
 
+#include "app/online/player_choices.h"
 #include "app/online/social_server.h"
 #include "foundation/text/durations.h"
 #include "foundation/text/terms.h"
@@ -43,7 +44,7 @@ void Messages::Open(DirectMessages::Message message) {
     message->Read = true;
     GetEntries().ForceNotifyChanged();
     _messageViewer->Set(message);
-    if (!message->IsFake()) SocialServer::Instance().SendRequest(ReadDirectMessageRequest{message->Id});
+    if (!message->IsFake()) SendChoice(ReadDirectMessageRequest{message->Id});
 }
 
 void Messages::Claim(const DirectMessage& message) {
@@ -55,7 +56,7 @@ void Messages::Claim(const DirectMessage& message) {
 
 bool Messages::Delete(const DirectMessage& message) {
     if (!NetworkWarning::RequireConnection()) return false;
-    if (!message.IsFake()) SocialServer::Instance().SendRequest(DeleteDirectMessageRequest{message.Id});
+    if (!message.IsFake()) SendChoice(DeleteDirectMessageRequest{message.Id});
     Storage::DirectMessages->Delete(message);
     return true;
 }

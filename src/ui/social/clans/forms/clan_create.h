@@ -1,8 +1,8 @@
 // The form that founds a clan. Its banner is the model's RandomEmblem, which the banner editor replaces.
 #pragma once
 
+#include "app/online/purchase_guard.h"
 #include "avatars/players/names/clan_banner.h"
-#include "ui/buying/purchase_guard.h"
 #include "ui/social/clans/clans_screen.h"
 #include "ui/social/clans/forms/clan_form.h"
 

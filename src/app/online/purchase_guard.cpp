@@ -1,4 +1,4 @@
-#include "ui/buying/purchase_guard.h"
+#include "app/online/purchase_guard.h"
 
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
