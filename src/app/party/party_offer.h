@@ -12,7 +12,7 @@ namespace Vantrell::Game {
 
 enum class PartyOffer { Invite, IsUnderWay, IsSent, IsMember, IsOffline, IsFull };
 
-PartyOffer GetPartyOffer(std::string_view playerId);     // a friend or a member of the player's clan
+PartyOffer GetPartyOffer(std::string_view playerId);    // a friend or a member of the player's clan
 std::string_view ToLocalizationTerm(PartyOffer offer);  // what the button says
 std::vector<Subscription> FollowPartyOffers(const std::function<void()>& onChange);
 
