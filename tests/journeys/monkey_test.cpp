@@ -47,7 +47,8 @@ private:
         using enum Core::Log::Severity;
         const auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
         const bool isExpected = has("isconnect") || has("onnection") || has("attempts left") ||
-                                has("ErrorCallback for Prewarm request") || has("Error cheating");
+                                has("ErrorCallback for Prewarm request") || has("Error cheating") ||
+                                has("A tester has asked for this");
         _next->Write(severity == Error && isExpected ? Warning : severity, line);
     }
 

@@ -159,6 +159,7 @@ void CurrencyTopOff::OnClick() {
     const Product* pack = StoreConfiguration::GetProduct(_productId);
     if (!_active || _purchase.IsPending() || !EnsureFunds(pack->Currency, pack->Price)) return;
     Shop::PurchaseNormalProduct(_productId, _purchase, [this](PurchaseOutcome outcome) {
+        if (TheTopOff() != this) return;  // it was hidden in this frame
         if (outcome == PurchaseOutcome::Bought) return void(StartRoutine(PlayPurchaseSuccessful()));
         ShowPrice();
     });

@@ -49,7 +49,7 @@ void DemandUpdate() {
 void CompareConfiguration(const std::string& serverHash) {
     ApplicationConfig& config = ApplicationConfig::Instance();
     config.ServerConfigHash = serverHash;
-    if (!serverHash.empty()) config.FlagDownloadConfig = config.GetLocalConfigHash() != serverHash;
+    config.FlagDownloadConfig = !serverHash.empty() && config.GetLocalConfigHash() != serverHash;
     if (config.FlagDownloadConfig && SceneManager::IsSceneLoaded(Scene::MainMenu)) {
         Singularity::ShutdownRestart();
     }
