@@ -70,6 +70,7 @@ void EntryPoint::OnFrame(Connection& from, Socket::ByteView frame) {
 }
 
 Response EntryPoint::Handle(Call& call, std::string_view json) try {
+    OnAsked.Raise();
     Response response;
     _world.Transact([&] {
         response = _routes.Run(call, json);

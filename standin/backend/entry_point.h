@@ -30,6 +30,7 @@ public:
     bool IsIdle() const { return _entry.IsIdle() && _http.IsIdle(); }
     bool HasWaitingRequests() const { return _entry.HasWaitingRequests() || _http.HasWaitingRequests(); }
 
+    Event<> OnAsked;                     // before each request
     Event<const std::string&> OnServed;  // a request of this player, over a connection
 
 private:

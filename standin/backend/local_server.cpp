@@ -26,12 +26,7 @@ LocalServer::LocalServer(Backend::Settings settings, Qelm::QelmConfig raceRules)
 
 void LocalServer::Update() {
     _races.Update();
-    // Where the disk is full at midnight, there is no use in trying with every turn.
-    constexpr TimeSpan untilNextTry = TimeSpan::FromMinutes(1);
-    const TimeSpan now = Current<Clock>().Steady();
-    if (now >= _catchUpAt && !_world.TryTransact([&] { CatchUpWithTheCalendar(_world); })) {
-        _catchUpAt = now + untilNextTry;
-    }
+    CatchUp();
     _entryPoint.Update();
     _parties.Update();
     _residents.Update();
@@ -39,6 +34,15 @@ void LocalServer::Update() {
     _world.DeliverNews();
     if (!HasRaces()) _world.TidyUp();
     _world.KeepCopy();
+}
+
+void LocalServer::CatchUp() {
+    // Where the disk is full at midnight, there is no use in trying with every turn.
+    constexpr TimeSpan untilNextTry = TimeSpan::FromMinutes(1);
+    const TimeSpan now = Current<Clock>().Steady();
+    if (now < _catchUpAt) return;
+    if (!_world.TryTransact([&] { CatchUpWithTheCalendar(_world); })) _catchUpAt = now + untilNextTry;
+    _world.DeliverNews();
 }
 
 HttpResponse LocalServer::Answer(const HttpRequest& request) {

@@ -32,6 +32,8 @@ public:
     Backend::World& GetWorld() { return _world; }
 
 private:
+    void CatchUp();
+
     const Qelm::QelmConfig _raceRules;
     TimeSpan _catchUpAt = TimeSpan::MinValue;
     Backend::World _world;
@@ -39,6 +41,8 @@ private:
     Parties _parties{_world};
     Matchmaker _matchmaker{_world, _parties, _races, _raceRules};
     EntryPoint _entryPoint{_world, _matchmaker, _parties};
+    // A login just after midnight already knows the new day.
+    Subscription _requests = _entryPoint.OnAsked.Subscribe<&LocalServer::CatchUp>(this);
     Residents _residents{_world, _entryPoint, _parties};
 };
 
