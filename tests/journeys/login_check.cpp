@@ -6,6 +6,7 @@
 #include "app/online/social_server.h"
 #include "foundation/json/write_json.h"
 #include "model/account/player_account.h"
+#include "model/account/progression.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/season/battle_pass_state.h"
