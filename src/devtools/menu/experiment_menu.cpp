@@ -1,6 +1,7 @@
 // The screen that lists the server's experiments with their groups. A tester picks a group, of which the server tells
 // at once.
 #include "app/screens/base_scene.h"
+#include "app/screens/scene_manager.h"
 #include "devtools/menu/cheating_utils.h"
 #include "foundation/json/write_json.h"
 #include "model/account/player_account.h"
@@ -111,9 +112,13 @@ private:
 
     Routine List() {
         const auto asked = CheatingUtils::GetExperiments();
-        const std::vector<Experiment> experiments = co_await Result(asked);
-        for (const Experiment& experiment : experiments)
-            _entryTemplate->Clone(_contents)->GetComponent<ExperimentMenuEntry>()->SetExperiment(experiment);
+        try {
+            const std::vector<Experiment> experiments = co_await Result(asked);
+            for (const Experiment& experiment : experiments)
+                _entryTemplate->Clone(_contents)->GetComponent<ExperimentMenuEntry>()->SetExperiment(experiment);
+        } catch (const std::exception&) {
+            SceneManager::Unload(GetScene());  // the command has said why
+        }
     }
 
     Ref<SceneObject> _contents, _entryTemplate;
