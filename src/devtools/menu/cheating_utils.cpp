@@ -156,6 +156,12 @@ std::vector<std::string> GetRoadSteps(bool (*test)(const std::string&)) {
     return ids;
 }
 
+// The introduction must not point at a road that is gone.
+void SetClaimedRoadSteps(const std::vector<std::string>& ids) {
+    Storage::Account->SetClaimedRunnersRoadSteps(ids);
+    OnboardingPrompter::Refresh();
+}
+
 }  // namespace
 
 void After(const Task<>& command, std::function<void()> step) {
@@ -259,14 +265,12 @@ Task<> SetAllRunnersRoadIdsClaimed() {
     const auto open =
         GetRoadSteps([](const std::string& id) { return !Storage::Account->HasClaimedRunnersRoadStep(id); });
     if (open.empty()) return NothingToSend();
-    return Send(SetRunnersRoadIdsClaimedRequest{Me(), open}, [] {
-        Storage::Account->SetClaimedRunnersRoadSteps(GetRoadSteps([](const std::string&) { return true; }));
-    });
+    return Send(SetRunnersRoadIdsClaimedRequest{Me(), open},
+                [] { SetClaimedRoadSteps(GetRoadSteps([](const std::string&) { return true; })); });
 }
 
 Task<> ClearClaimedRunnersRoadIds() {
-    return Send(Bare(Secure::CheatingClearClaimedRunnersRoadIds),
-                [] { Storage::Account->SetClaimedRunnersRoadSteps({}); });
+    return Send(Bare(Secure::CheatingClearClaimedRunnersRoadIds), [] { SetClaimedRoadSteps({}); });
 }
 
 Task<> SetRunnerPassCompleted() {
