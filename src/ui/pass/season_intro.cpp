@@ -36,8 +36,10 @@ Qelm::IntroPopupOutfit WithoutWhatIsWon(Qelm::IntroPopupOutfit outfit) {
     return outfit;
 }
 
+using Treasures = std::vector<std::pair<int, int>>;  // items and their amounts
+
 // All that the golden side still has for the player, the best first.
-std::vector<std::pair<int, int>> ListGoldenTreasures(const BattlePass& pass) {
+Treasures ListGoldenTreasures(const BattlePass& pass) {
     std::map<int, int> amounts;
     for (const auto& [step, tier] : pass.track) {
         if (tier.IsRepeatingTier()) continue;
@@ -46,10 +48,25 @@ std::vector<std::pair<int, int>> ListGoldenTreasures(const BattlePass& pass) {
             if (!isOwned) amounts[id] += amount;
         }
     }
-    std::vector<std::pair<int, int>> treasures(amounts.begin(), amounts.end());
+    Treasures treasures(amounts.begin(), amounts.end());
     const auto worth = [](const auto& one) { return BattlePass::GetRewardValueRanked(one.first); };
     std::ranges::stable_sort(treasures, std::greater(), worth);
     return treasures;
+}
+
+// Each holder has a picture, and may have a text for the amount. Those that are left over are hidden.
+void Fill(const SceneObject& holders, const Treasures& treasures) {
+    for (int index = 0; index < holders.GetChildCount(); ++index) {
+        SceneObject& holder = *holders.GetChild(index);
+        holder.SetActive(index < std::ssize(treasures));
+        if (!holder.IsActiveSelf()) continue;
+        const auto& [id, amount] = treasures[index];
+        if (auto* picture = holder.GetComponentInChildren<ProductPicture>()) picture->Show(id);
+        auto* words = holder.GetComponentInChildren<LocalizedText>();
+        if (!words) continue;
+        words->SetParameter("AMOUNT", amount);
+        words->GetObject()->SetActive(amount > 1);
+    }
 }
 
 }  // namespace
@@ -134,20 +151,16 @@ public:
 private:
     void OnStart() override {
         const auto* intro = FindSeasonIntro();
-        std::vector<int> rewards = intro ? intro->FlyingRewardItems : std::vector<int>();
-        std::erase_if(rewards, [](int id) { return HasWonForGood(id); });
-        if (intro) {
-            for (const auto& [id, amount] : ListGoldenTreasures(*ShownPass::Active()->Config)) {
-                if (std::ranges::count(rewards, id) == 0) rewards.push_back(id);
-            }
+        if (!intro) return Fill(*GetObject(), {});
+        Treasures rewards;
+        for (const int id : intro->FlyingRewardItems) {
+            if (!HasWonForGood(id)) rewards.emplace_back(id, 1);
         }
-        for (int index = 0; index < GetObject()->GetChildCount(); ++index) {
-            SceneObject& holder = *GetObject()->GetChild(index);
-            const bool isFilled = index < std::ssize(rewards);
-            holder.SetActive(isFilled);
-            auto* picture = holder.GetComponentInChildren<ProductPicture>();
-            if (isFilled && picture) picture->Show(rewards[index]);
+        for (const auto& treasure : ListGoldenTreasures(*ShownPass::Active()->Config)) {
+            if (std::ranges::count(rewards, treasure.first, &Treasures::value_type::first) == 0)
+                rewards.push_back(treasure);
         }
+        Fill(*GetObject(), rewards);
     }
 };
 
@@ -163,18 +176,7 @@ private:
     void OnStart() override {
         const auto* intro = FindSeasonIntro();
         const bool isNeeded = intro && !HasSomethingToWin(intro->MiddleAnimal);
-        const auto treasures =
-            isNeeded ? ListGoldenTreasures(*ShownPass::Active()->Config) : std::vector<std::pair<int, int>>();
-        for (int index = 0; index < GetObject()->GetChildCount(); ++index) {
-            SceneObject& holder = *GetObject()->GetChild(index);
-            holder.SetActive(index < std::ssize(treasures));
-            if (!holder.IsActiveSelf()) continue;
-            const auto& [id, amount] = treasures[index];
-            holder.GetComponentInChildren<ProductPicture>()->Show(id);
-            auto* words = holder.GetComponentInChildren<LocalizedText>();
-            words->SetParameter("AMOUNT", amount);
-            words->GetObject()->SetActive(amount > 1);
-        }
+        Fill(*GetObject(), isNeeded ? ListGoldenTreasures(*ShownPass::Active()->Config) : Treasures());
     }
 
     static bool HasSomethingToWin(const Qelm::IntroPopupOutfit& praised) {
