@@ -6,9 +6,11 @@
 #include "app/online/answers/granting.h"
 #include "app/online/new_day.h"
 #include "app/online/shared_records.h"
+#include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
 #include "model/account/player_account.h"
 #include "model/items/inventory.h"
+#include "model/messages/purchases.h"
 #include "model/social/direct_messages.h"
 #include "model/storage.h"
 #include "model/store/reward_map.h"
@@ -118,6 +120,7 @@ void ReceiveOffer(const PurchaseStoreOfferRequest& request, const PurchaseItemRe
         Storage::Inventory->RemoveItems(costs);
     } else {
         Loggers::System.Warn("Purchased offer is not an offer!. OfferId:{0}", request.OfferId);
+        SocialServer::Instance().SendRequest(GetStoreOffersRequest());  // it may have counted as one of the new day
     }
     ApplyRewardMap(purchase.RewardMap, offer ? StoreConfiguration::GetProductConfigNameEnglish(contentId) : "Offer",
                    category);
