@@ -198,7 +198,10 @@ void RevealMissed(const Request& request, const Response& answer) {
 
 void RevealWhatWaits() {
     Revelations& reveals = InWorld<Revelations>();
-    if (!SceneManager::IsSceneLoaded(Scene::ItemReward)) TakeBackUnseen(reveals);
+    if (!SceneManager::IsSceneLoaded(Scene::ItemReward)) {
+        if (SceneManager::TryGetScene(Scene::ItemReward)) return;  // in its last frame, a card may still be left
+        TakeBackUnseen(reveals);
+    }
     if (reveals.Waiting.empty() || MustWait(reveals.WereMissed)) return;
     if (reveals.PlayerId != Storage::Account->PlayerId()) return void(reveals = {});
     std::vector<UnpackOperation> due;

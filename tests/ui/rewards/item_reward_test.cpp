@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "app/online/missed_answers.h"
+#include "app/online/reveals.h"
 #include "app/screens/scene_manager.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -203,6 +205,17 @@ TEST_F(RewardScreen, WhatWasAnsweredAsTheConnectionBrokeIsShownAfterTheNextLogin
     SceneManager::Reset();
     game.RunFrames(3);
     EXPECT_THAT(PlayThrough(), ElementsAre("Tap to open!", "Coins", "Sparks", "+120\nCoins\n+8\nSparks"));
+}
+
+TEST_F(RewardScreen, ACardThatIsLeftInTheFrameThatRestartsTheGameWasSeen) {
+    SocialServer::Instance().SendRequest(PurchaseItemRequest{3005});
+    server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{3005, 1}}});
+    game.RunFor(4.5);
+    EXPECT_TRUE(ListMissedAnswers());
+    SceneManager::Load(Scene::SoftRestart, LoadMode::Single);
+    RevealWhatWaits();
+    ItemReward::OnSeen.Raise({});
+    EXPECT_FALSE(ListMissedAnswers());
 }
 
 TEST_F(RewardScreen, AmountsCountUpFromWhatThePlayerHadBefore) {
