@@ -85,6 +85,16 @@ TEST_F(Screens, CloseInTheirOrder) {
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Credits));
 }
 
+TEST_F(Screens, CannotStopARestart) {
+    for (const Scene scene : {Scene::MainMenu, Scene::Loading}) Write(scene);
+    Open(Scene::SoftRestart);
+    EXPECT_FALSE(SceneManager::Load(Scene::MainMenu, LoadMode::Single));
+    Open(Scene::PreGame);  // its button was pressed just before
+    SceneManager::UnloadAllExcept({Scene::MainMenu, Scene::PreGame});
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
+    EXPECT_TRUE(SceneManager::Load(Scene::Loading, LoadMode::Single));
+}
+
 TEST_F(Screens, AreKnownByNameAndNumber) {
     const std::pair<const char*, std::optional<Scene>> cases[] = {
         {"mAINmenu", Scene::MainMenu},

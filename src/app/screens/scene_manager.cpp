@@ -26,11 +26,15 @@ bool HasFile(Scene scene) {
     return std::ranges::count(Current<DataFiles>().List("scenes"), file) > 0;
 }
 
+// Nothing but the next step ends these, whatever the old screens still ask for in their last frame.
+bool BeginsTheGame(Scene scene) { return scene == Scene::SoftRestart || scene == Scene::Loading; }
+
 }  // namespace
 
 bool SceneManager::Load(Scene scene, LoadMode loadMode, bool async) {
     const bool isAdditive = loadMode == LoadMode::Additive;
     if (scene == Scene::Unknown || (isAdditive && IsSceneLoaded(scene))) return false;
+    if (!isAdditive && IsSceneLoaded(Scene::SoftRestart) && !BeginsTheGame(scene)) return false;
     if (!HasFile(scene)) {
         Core::Log::Loggers::Scene.Warn("There is no screen {0}", scene);
         return false;
@@ -50,7 +54,8 @@ bool SceneManager::Load(Scene scene, bool additive, bool async) {
 }
 
 bool SceneManager::Unload(Scene scene) {
-    if (scene == Scene::Unknown || !IsSceneLoaded(scene) || !Unload(ToSceneName(scene))) return false;
+    if (scene == Scene::Unknown || BeginsTheGame(scene)) return false;
+    if (!IsSceneLoaded(scene) || !Unload(ToSceneName(scene))) return false;
     std::erase(LoadedScenes(), scene);
     OnUnloadedScene.Raise(scene);
     return true;
