@@ -221,7 +221,8 @@ int QelmSession::GetInputHorizon() const {
 void QelmSession::UpdateLastServerFrame() {
     const int horizon = GetInputHorizon();
     if (horizon == -1) return;
-    if (horizon < _lastConfirmedServerFrame) {
+    const bool isSetBackByFullState = horizon < _lastResyncedFrame;
+    if (horizon < _lastConfirmedServerFrame && !isSetBackByFullState) {
         Loggers::Engine.Error("Got a lower confirmed frame {0} than previously {1}", horizon,
                               _lastConfirmedServerFrame);
     }

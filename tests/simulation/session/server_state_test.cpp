@@ -203,6 +203,14 @@ TEST_F(ServerState, IsUnreadableFromARecordThatTheClientCannotFollow) {
     EXPECT_THAT(log.Lines().back(), HasSubstr("Could not create empty state for entity 2"));
 }
 
+TEST_F(ServerState, InFullTakesBackWhichInputsWereConfirmedAndThatIsNoError) {
+    Advance();
+    client.Session().UpdateLastServerFrame();
+    ASSERT_EQ(Read(FullState(), 50), Complete);
+    client.Session().UpdateLastServerFrame();
+    EXPECT_EQ(client.Session().GetServerConfirmedFrameOffset(), 55 - 49);
+}
+
 TEST_F(ServerState, ChangesNothingWhenItBreaksOff) {
     log.Allow({"breaks off"});
     server.Spawn(0, Shield, {});
