@@ -35,7 +35,10 @@ public:
 
     void StartAgain();         // the program is closed with its server, and opened
     void StartAfterBothDie();  // as by kill -9: what was under way is lost
-    void KillServer() { Server.reset(); }
+    void KillServer() {
+        OnServerDies.Raise();
+        Server.reset();
+    }
     void StartServer();
     Socket::MemorySockets& GetNetwork() { return dynamic_cast<Socket::MemorySockets&>(*_network); }  // of one alone
 
@@ -63,8 +66,9 @@ public:
     static void MakeRegular(Backend::Player& player, int level);  // past the introduction, with the road claimed so far
 
     std::optional<Backend::LocalServer> Server;  // a guest has none
-    bool IsTester = false;                       // from the next start on, for the game and its server
-    bool IsServerHanging = false;                // it is there, and nothing reaches it or comes from it
+    Event<> OnServerDies;
+    bool IsTester = false;         // from the next start on, for the game and its server
+    bool IsServerHanging = false;  // it is there, and nothing reaches it or comes from it
 
 private:
     struct Seat {

@@ -21,11 +21,12 @@ public:
     int CompareWithWhatCame() const;
 
 private:
-    void Watch() const;  // in each frame
+    void Watch() const;  // in each frame, and for what a dying server has answered since
     void Count(const UnpackOperation& seen) const;
 
     Journey& _game;
     const Subscription _frames = SocialServerModule::OnUpdated.Subscribe([this] { Watch(); });
+    const Subscription _deaths = _game.OnServerDies.Subscribe([this] { Watch(); });
     const Subscription _cards = ItemReward::OnSeen.Subscribe([this](const UnpackOperation& seen) { Count(seen); });
 };
 

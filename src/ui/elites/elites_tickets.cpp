@@ -35,9 +35,15 @@ public:
 private:
     void OnEnable() override {
         _newCycles = GameModeStorage::OnEliteNewCycle.Subscribe([this] { StartClaiming(); });
+        _lostRequests = SocialServer::OnRequestLost.Subscribe([this](const Request& lost) {
+            if (lost.As<ClaimElitesTicketsRequest>()) StartClaiming();
+        });
         StartClaiming();
     }
-    void OnDisable() override { _newCycles.End(); }
+    void OnDisable() override {
+        _newCycles.End();
+        _lostRequests.End();
+    }
 
     void StartClaiming() {
         _claims.Stop();
@@ -64,7 +70,7 @@ private:
     }
 
     RoutineHandle _claims;
-    Subscription _newCycles;
+    Subscription _newCycles, _lostRequests;
 };
 
 const ObjectType<ElitesTicketsClaimer> ElitesTicketsClaimer::Type{"ElitesTicketsClaimer"};

@@ -136,6 +136,9 @@ TEST(ElitesTickets, AreClaimedOnceAndOnlyInSight) {
     game.Press(Key::Escape);
     game.RunFor(4);
     EXPECT_EQ(claims(), 1);
+    SocialServer::OnRequestLost.Raise(ClaimElitesTicketsRequest());
+    game.RunFor(4);
+    EXPECT_EQ(claims(), 2);
     server.Answer<ClaimElitesTicketsRequest>(ClaimElitesTicketsResponse{3, 214});
     game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "2\n+3");
