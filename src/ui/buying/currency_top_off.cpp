@@ -44,7 +44,11 @@ bool IsWithinReach(const Product& pack, int missingCurrency) {
            CanAfford(first->Currency, first->Price);
 }
 
-void ReturnToMainMenu() { SceneManager::UnloadAllExcept({Scene::MainMenu}); }
+void ReturnToMainMenu() {
+    // A tester's lessons have none below them.
+    if (SceneManager::IsSceneLoaded(Scene::MainMenu)) return SceneManager::UnloadAllExcept({Scene::MainMenu});
+    SceneManager::Load(Scene::MainMenu, LoadMode::Single);
+}
 
 }  // namespace
 

@@ -290,6 +290,13 @@ TEST(CurrencyTopOff, LeadsToAnotherPackOnceAndElseToWhereThingsAreEarned) {
     game.TapAndSettle("Ways/Road");
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::RunnersRoad));
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Shop));
+
+    SceneManager::Load(Scene::Shop, LoadMode::Single);  // over no main menu
+    game.RunFor(1);
+    Inventory::TriggerInsufficientFunds(Items::Gems, 15);
+    game.Settle();
+    game.TapAndSettle("Ways/Races");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
 }
 
 TEST(CurrencyTopOff, ComesAgainWhileThePreviewIsStillTooDear) {
