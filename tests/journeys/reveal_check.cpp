@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/player_account.h"
 #include "model/items/item_kinds.h"
@@ -65,9 +64,10 @@ void RevealCheck::Watch() const {
     Tally& tally = InWorld<Tally>();
     const std::string& playerId = Storage::Account->PlayerId();
     if (tally.PlayerId != playerId) tally = {playerId};
-    const Backend::Player* player = _game.Server && SocialServer::Instance().Authenticated
-                                        ? _game.Server->GetWorld().Players.Find(playerId)
-                                        : nullptr;
+    // The server's view: its last answers may reach the player when it is gone.
+    const Backend::World* world = _game.Server ? &_game.Server->GetWorld() : nullptr;
+    const Backend::Player* player =
+        world && world->Sessions.contains(playerId) ? world->Players.Find(playerId) : nullptr;
     for (const Backend::KeptAnswer& kept : player ? player->KeptAnswers : std::vector<Backend::KeptAnswer>()) {
         if (kept.Number <= tally.LastAnswer) continue;
         tally.LastAnswer = kept.Number;
