@@ -150,7 +150,8 @@ void ApplyElites(const AuthenticationResponse& account) {
 }
 
 void BecomeAuthenticated() {
-    SocialServer::Instance().Authenticated = true;
+    SocialServer& server = SocialServer::Instance();
+    server.Authenticated = server.IsLetIn();  // or else a new connection is about to sign in by itself
     Storage::Friends->ApplyStateChanges();
     auto& actions = InWorld<WaitingForAuthentication>().actions;
     while (!actions.empty()) {

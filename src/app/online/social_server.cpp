@@ -51,6 +51,11 @@ void Deliver(const Request* request, Response& response) {
     }
 }
 
+// Such as a ban.
+bool EndsConnection(const Response& news) {
+    return !news.Success() || news.As<BanResponse>() || news.As<MaintenanceResponse>();
+}
+
 }  // namespace
 
 SocialServer& SocialServer::Instance() { return InWorld<SocialServer>(); }
@@ -129,6 +134,7 @@ void SocialServer::SendPlayerStateUpdate(PlayerOnlineState state) {
 // Answers
 
 void SocialServer::FlushIncomingMessageQueue() {
+    TellWaitingNews();
     while (_socket) {  // who hears of an answer may close it
         const std::optional<Socket::MessageReceived> frame = _socket->RemoveNextMessageInQueue();
         if (!frame) return;
@@ -144,7 +150,16 @@ void SocialServer::HandleNormalResponse(std::string_view text) {
         socialLog.Warn("Didn't find request for normal response sequence ({0}). Response Type: {1}",
                        response->SequenceNumber, response->GetClassName());
     }
+    // The account that is yet to be applied knows nothing of it, and would replace it.
+    if (!request && _isLetIn && !Authenticated && !EndsConnection(*response))
+        return _waitingNews.push_back(std::move(*response));
+    _isLetIn |= response->Success() && response->As<AuthenticationResponse>();
     Deliver(request ? &*request : nullptr, *response);
+}
+
+void SocialServer::TellWaitingNews() {
+    if (!Authenticated) return;
+    for (Response& news : std::exchange(_waitingNews, {})) Deliver(nullptr, news);
 }
 
 // The server may have carried them out. Only a new login tells, so nothing else is asked of this connection.
@@ -196,6 +211,8 @@ void SocialServer::Close() {
     GiveUpPendingRequests();
     _sendAuthenticationMessageOnNextUpdate = false;
     Authenticated = false;
+    _isLetIn = false;
+    _waitingNews.clear();  // the next login knows of it
 }
 
 void SocialServer::Update() {

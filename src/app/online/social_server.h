@@ -62,7 +62,8 @@ public:
     bool IsConnected() const { return _socket && _socket->IsConnected(); }
     bool IsConnectedAndAuthenticated() const { return IsConnected() && Authenticated; }
 
-    bool Authenticated = false;  // from when the account is in the model until the connection ends
+    bool IsLetIn() const { return _isLetIn; }  // the login's answer has come; its account may wait for a download
+    bool Authenticated = false;                // from when the account is in the model until the connection ends
     std::string TargetAddress;
     int TargetPort = EntryPointPort;
     std::string TargetPostAddress;  // of the secure channel
@@ -78,6 +79,7 @@ private:
     void FlushBacklog();
     void FlushIncomingMessageQueue();
     void HandleNormalResponse(std::string_view text);
+    void TellWaitingNews();
     void ClearExpiredRequests();
     void GiveUpPendingRequests();
     void AnnounceLostRequests();
@@ -92,6 +94,8 @@ private:
 
     ResponseToRequestSequenceMap _sequenceMap;
     std::vector<Request> _lost;  // until the next Update
+    bool _isLetIn = false;
+    std::vector<Response> _waitingNews;  // until the account is in the model
     PlayerOnlineState _lastReportedState = PlayerOnlineState::Online;
 
     std::mutex _backlogLock;

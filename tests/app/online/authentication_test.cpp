@@ -10,6 +10,7 @@
 #include "model/items/animals.h"
 #include "model/messages/account.h"
 #include "model/messages/animals.h"
+#include "model/messages/clans.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
 #include "model/season/events.h"
@@ -217,13 +218,31 @@ TEST_F(Login, WaitsForTheLoadingScreenToApplyIt) {
     Client().QueueRequest(HeartbeatRequest());
     server->Say(SampleLogin);
     server->Push(Normal::SetPlayerState, SetPlayerStateResponse{FriendStateChange{"ben", PlayerOnlineState::Shop}});
+    server->Push(Normal::GotInviteToClan, GotInviteToClanResponse{ClanInviteDetails{{"c9"}, {"ben", "Ben"}}});
     EXPECT_TRUE(Client().IsConnected() && ApplicationConfig::Instance().FlagDownloadConfig);
     EXPECT_EQ(Storage::Account->Level(), 1);
     EXPECT_EQ(server->Count(Normal::Heartbeat), 0);
 
     ApplyAccountData(Sample());
+    Client().Update();
     EXPECT_EQ(server->Count(Normal::Heartbeat), 1);
     EXPECT_EQ(Storage::Friends->GetFriendById("ben")->State, PlayerOnlineState::Shop);
+    EXPECT_EQ(Storage::Clan->ClanInvites.Count(), 2) << "the sample's own, and the one that came meanwhile";
+}
+
+TEST_F(Login, CountsOnlyForItsOwnConnection) {
+    Open(Scene::Loading);
+    Client().QueueRequest(HeartbeatRequest());
+    server->Say(SampleLogin);
+    Client().Connect();  // while the account waits
+    ApplyAccountData(Sample());
+    Client().Update();
+    EXPECT_EQ(server->Count(Normal::Heartbeat), 0);
+
+    server->Say(SampleLogin);
+    ApplyAccountData(Sample());
+    Client().Update();
+    EXPECT_EQ(server->Count(Normal::Heartbeat), 1);
 }
 
 TEST_F(Login, LeavesAModeThatIsClosed) {
