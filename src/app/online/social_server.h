@@ -2,6 +2,7 @@
 //   SocialServer::Instance().SendRequest(SelectAnimalRequest{1001});
 // An answer first changes the model (answers/), then reaches every open screen's SuccessCallback or ErrorCallback, and
 // at last the two events. Of a request that is dropped nobody hears; one that is never answered is lost.
+// News that come while the account still waits to be applied are told after it.
 // It also keeps the connection alive: it authenticates first, sends heartbeats, and reconnects with a growing wait.
 // Main thread only, but for QueueRequest.
 #pragma once
