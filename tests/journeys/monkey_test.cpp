@@ -13,6 +13,7 @@
 #include <random>
 #include <set>
 
+#include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
@@ -22,7 +23,9 @@
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/messages/account.h"
 #include "model/season/battle_pass_state.h"
+#include "model/social/clans.h"
 #include "platform/touch/pointer_handlers.h"
 #include "race/driver/game_controller.h"
 #include "support/race/tutorial.h"
@@ -105,13 +108,18 @@ private:
     struct Belongings {
         std::map<std::string, std::string> Choices;
         std::map<int, int> Items;  // and how far an animal's level is, under its negative id
+        bool IsChangingName = false;
+        bool IsInClan = false;
     };
 
     static Belongings ListBelongings() {
         const PlayerAccount& account = *Storage::Account;
         Belongings all;
-        all.Choices = {{"name", account.Username()},
-                       {"chat", ToText(account.GetAccountSetting(AccountSetting::ChatOptOut))}};
+        all.IsInClan = Storage::Clan->IsInClan();
+        all.IsChangingName =
+            SocialServer::Instance().HasPendingRequestWhere<ChangeUsernameRequest>([](const auto&) { return true; });
+        if (!all.IsChangingName) all.Choices["name"] = account.Username();
+        all.Choices["chat"] = ToText(account.GetAccountSetting(AccountSetting::ChatOptOut));
         const int selected = Storage::Animals->AnimalId();
         if (Storage::Inventory->HasItem(selected)) all.Choices["animal"] = ToText(selected);  // else it is on loan
         for (const auto& [setting, name] : DeclaredNames(NotificationSetting())) {
@@ -128,10 +136,12 @@ private:
             all.Choices.erase(Format("outfit of {0}", editor->GetAnimalState().id));
         for (const auto& [id, count] : Storage::Inventory->GetItems()) all.Items[id] = count;
         all.Items[0] = account.Level();
-        constexpr int goldenPasses = 1, years = 20;
+        constexpr int goldenPasses = 1, passProgress = 2, years = 20;
         for (int season = 1; season <= 4 * years; ++season) {
             const auto* pass = Storage::BattlePass->GetContainer(season);
-            all.Items[goldenPasses] += pass && pass->progression->HasPremium();
+            if (!pass) continue;
+            all.Items[goldenPasses] += pass->progression->HasPremium();
+            all.Items[passProgress] += pass->progression->GetTotalProgress();
         }
         return all;
     }
@@ -143,6 +153,7 @@ private:
             const auto kept = after.Choices.find(what);
             EXPECT_EQ(kept == after.Choices.end() ? "nothing" : kept->second, value) << what;
         }
+        if (before.IsChangingName || (after.IsInClan && !before.IsInClan)) return;  // which costs something, too
         std::map<int, int> gains = after.Items;
         for (const auto& [id, count] : before.Items) gains[id] -= count;
         const auto isMore = [](const auto& gain) { return gain.second > 0; };
