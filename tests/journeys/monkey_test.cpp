@@ -147,7 +147,8 @@ private:
     }
 
     // Less of something is no loss if there is more of something else: that was bought, but not yet shown.
-    static void CheckNothingIsLost(const Belongings& before) {
+    void CheckNothingIsLost(const Belongings& before) const {
+        if (_game.IsTester) return;  // who may have asked for it
         const Belongings after = ListBelongings();
         for (const auto& [what, value] : before.Choices) {
             const auto kept = after.Choices.find(what);
@@ -161,12 +162,17 @@ private:
         for (const auto& [id, gain] : gains) EXPECT_EQ(gain, 0) << "of item " << id;
     }
 
+    bool IsDeletedAsAgreed() {
+        return _visited.contains(Scene::ScheduledDeletion) && Storage::Account->HasPlayerId() &&
+               !_game.Server->GetWorld().Players.Find(Storage::Account->PlayerId());
+    }
+
     // Or to what comes before it: the question for consent, where a tester has cleared the device, or whether to keep
-    // the account, and the introduction that a tester has reset.
+    // the account or begin anew without it, and the introduction that a tester has reset.
     bool ComesToTheMenu() {
         const auto isAsked = [this] {
             return SceneManager::IsSceneLoaded(Scene::Gdpr) || SceneManager::IsSceneLoaded(Scene::ScheduledDeletion) ||
-                   (_game.IsTester && SceneManager::IsSceneLoaded(Scene::Onboarding001));
+                   IsDeletedAsAgreed() || (_game.IsTester && SceneManager::IsSceneLoaded(Scene::Onboarding001));
         };
         _game.WaitUntil("a screen", [&] { return isAsked() || SceneManager::IsSceneLoaded(Scene::MainMenu); });
         if (isAsked()) return false;
