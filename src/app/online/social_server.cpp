@@ -51,7 +51,7 @@ void Deliver(const Request* request, Response& response) {
     }
 }
 
-// Such as a ban.
+// Such as a ban, or a refusal because the player went on elsewhere.
 bool EndsConnection(const Response& news) {
     return !news.Success() || news.As<BanResponse>() || news.As<MaintenanceResponse>();
 }

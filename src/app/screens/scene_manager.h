@@ -22,8 +22,9 @@ public:
     static bool Load(Scene scene, bool additive, bool async);
     // False when it isn't open, or when the world has no such scene; then it stays on record.
     static bool Unload(Scene scene);
-    static void UnloadAll();                                            // the newest first
-    static void UnloadAllExcept(const std::vector<Scene>& exceptions);  // the oldest first
+    static void UnloadAll();  // the newest first
+    // The oldest first. Where none of these is open, the main menu takes the place of all.
+    static void UnloadAllExcept(const std::vector<Scene>& exceptions);
 
     // For scenes that are no screens, such as tracks. The record knows nothing of them.
     static bool Load(std::string_view sceneName, LoadMode loadMode, bool async);

@@ -44,11 +44,7 @@ bool IsWithinReach(const Product& pack, int missingCurrency) {
            CanAfford(first->Currency, first->Price);
 }
 
-void ReturnToMainMenu() {
-    // A tester's lessons have none below them.
-    if (SceneManager::IsSceneLoaded(Scene::MainMenu)) return SceneManager::UnloadAllExcept({Scene::MainMenu});
-    SceneManager::Load(Scene::MainMenu, LoadMode::Single);
-}
+void ReturnToMainMenu() { SceneManager::UnloadAllExcept({Scene::MainMenu}); }
 
 }  // namespace
 
