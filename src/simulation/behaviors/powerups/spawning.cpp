@@ -9,11 +9,10 @@ namespace Vantrell::Qelm {
 
 namespace {
 
-// What the configuration names, beside the entity `at`. Who has just blocked the powerup has blocked that, too.
-void Spawn(const auto& config, const PowerupEntity& by, const Entity& at, int offset) {
-    const PowerupEntity* spawned = by.GetSession().CreatePowerup(
-        offset, config.EntityType, at.GetPosition(offset) + config.Offset, by.GetOwnerId(), QelmInput::NoInput);
-    if (spawned) spawned->GetPowerupState(offset).DefenseState = by.GetPowerupState(offset).DefenseState;
+// What the configuration names, beside the entity `at`.
+void Spawn(const auto& config, const PlayerEntity& owner, const Entity& at, int offset) {
+    owner.GetSession().CreatePowerup(offset, config.EntityType, at.GetPosition(offset) + config.Offset, owner.GetId(),
+                                     QelmInput::NoInput);
 }
 
 }  // namespace
@@ -24,29 +23,29 @@ void SpawnActionOnTargetBehavior::FixedUpdate(int offset, bool) {
         const Entity* at = &_entity;
         if (_config.Position == Position::Owner) at = &Owner();
         if (_config.Position == Position::Target) at = _session.GetEntity(id);
-        if (at) Spawn(_config, Powerup(), *at, offset);
+        if (at) Spawn(_config, Owner(), *at, offset);
     }
 }
 
 void SpawnEntityAfterFramesBehavior::FixedUpdate(int offset, bool) {
-    if (GetFramesAlive() == _config.Frames) Spawn(_config, Powerup(), _entity, offset);
+    if (GetFramesAlive() == _config.Frames) Spawn(_config, Owner(), _entity, offset);
 }
 
 void SpawnEntityOnGameplayEventBehavior::OnGameplayEvent(GameplayEvents events, int offset,
                                                          const EventParameter& parameter) {
     if (HasAll(_config.Events, events) && PassesHitFilter(_config.HitFilter, events, parameter))
-        Spawn(_config, Powerup(), _entity, offset);
+        Spawn(_config, Owner(), _entity, offset);
 }
 
 void SpawnEntityOnOwnerGameplayEventBehavior::OnOwnerGameplayEvent(GameplayEvents events, int offset,
                                                                    const EventParameter& parameter) {
     if (EventMatches(_config.Events, _config.Contacts, events, parameter) &&
         PassesHitFilter(_config.HitFilter, events, parameter))
-        Spawn(_config, Powerup(), _entity, offset);
+        Spawn(_config, Owner(), _entity, offset);
 }
 
 void SpawnEntityOnOwnerSlammedBehavior::OnOwnerGameplayEvent(GameplayEvents events, int offset, const EventParameter&) {
-    if (HasAny(events, GameplayEvents::Slammed)) Spawn(_config, Powerup(), Owner(), offset);
+    if (HasAny(events, GameplayEvents::Slammed)) Spawn(_config, Owner(), Owner(), offset);
 }
 
 void ThrowBehavior::FixedUpdate(int offset, bool) {
