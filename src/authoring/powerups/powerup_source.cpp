@@ -162,15 +162,19 @@ void ReadEntries(AuthoredData& data, std::string_view file, auto readEntry) {
     }
 }
 
-// How long it goes on working: its wait for a victim, or its longest effect that isn't for the whole race.
+// How long it goes on working: its wait for a victim, or its longest effect that isn't for the whole race. Without a
+// TargetConfig it holds on to one target, whose effect is renewed until the powerup ends.
 int DurationOf(const PowerupConfig& powerup) {
     const auto& targeting = powerup.TargetConfig;
+    const auto& life = powerup.PowerupLifeEntityConfig;
     const bool waits = powerup.Category == PowerupCategory::Trap || powerup.ApplyStatusEffectEachFrameConfig ||
                        (powerup.FollowOwnerEntityConfig && targeting && targeting->Duration >= 60);
     int frames = waits && targeting ? targeting->Delay + targeting->Duration : 0;
     for (const auto& [settingsName, effect] : HandedOutEffects(powerup)) {
-        if (effect.CancelOn != GameplayEvents::None && effect.Type != Effect::SplatModifier)
-            frames = std::max(frames, effect.Duration);
+        if (effect.CancelOn == GameplayEvents::None || effect.Type == Effect::SplatModifier) continue;
+        const bool isRenewed = settingsName == "ApplyStatusEffectEachFrameConfig" && !targeting && life;
+        const int renewedFor = isRenewed ? life->Lifetime - 1 - effect.Delay : 0;
+        frames = std::max(frames, effect.Duration + renewedFor);
     }
     return frames;
 }

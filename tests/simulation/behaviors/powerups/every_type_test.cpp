@@ -2,6 +2,7 @@
 // tells what it was worth: the track that its owner gained and that the three rivals lost.
 #include <gmock/gmock.h>
 
+#include "simulation/behaviors/powerups/targeting.h"
 #include "simulation/config/avatar_config.h"
 #include "simulation/entities/powerup_catalogue.h"
 #include "support/log_capture.h"
@@ -165,6 +166,57 @@ TEST(PowerupTrials, LeaveOutNoTypeThatHasABehaviour) {
         if (row.type != StartShield) all.push_back(row.type);
     }
     EXPECT_THAT(tried, testing::UnorderedElementsAreArray(all));
+}
+
+// Also what a powerup leaves behind, and one that catches up with whom the block has thrown ahead.
+TEST(Shields, StopAWholeAttack) {
+    const int attacks[] = {7001, 7002, 7004, 7005, 7007, 7008, 7301, 7400, 7401, 7402, 7404};
+    for (const int shield : {7100, 7105, 7106}) {
+        for (const int attack : attacks) {
+            SCOPED_TRACE(Format("{0} against {1}", FindPowerupType(attack)->name, FindPowerupType(shield)->name));
+            TestRace race({.runners = 2, .map = MeadowUpTo(120)});
+            race.SkipCountdown();
+            race.Place(0, Units(10, 0.7), Units(14, 0));
+            race.Place(1, Units(17, 0.7), Units(14, 0));
+            race.Give(0, attack);
+            race.Press(0, {.Action = true});
+            race.Spawn(1, shield, race.Position(1));
+            EXPECT_TRUE(race.StepUntil([&] { return race.State(1).DefenseState.BlockFrame > 0; }, 100));
+            race.Step(60);
+            EXPECT_EQ(race.State(1).LifeState.LifeEnd, 0) << "knocked out all the same";
+        }
+    }
+}
+
+TEST(BangBalloon, GivesOneBurstAtAnyTimeOfItsFlight) {
+    for (const int flight : {20, 70}) {
+        TestRace race({.map = MeadowUpTo(200)});
+        race.SkipCountdown();
+        race.Place(0, Units(10, 0.7), Units(14, 0));
+        race.Spawn(0, BalloonBurst, race.Position());
+        race.Step(flight);
+        const auto jump = [&] {
+            const Fixed before = race.Velocity().X;
+            race.Press(0, {.Jump = true});
+            race.Step(3);
+            return race.Velocity().X - before;
+        };
+        EXPECT_GT(jump(), Units(3)) << flight;
+        EXPECT_LT(jump(), Units(3)) << flight;
+    }
+}
+
+TEST(Vanish, HidesFromAllThatChoosesItsTargetByItself) {
+    for (const int seeker : {7300, 7301, 7302, 7303, 7400, 7401, 7402, 7403, 7404}) {
+        TestRace race({.runners = 2, .map = MeadowUpTo(120)});
+        race.SkipCountdown();
+        race.Place(1, race.Position(0) + Units(7, 0));
+        race.Spawn(1, 7601, race.Position(1));
+        race.Step(2);
+        const PowerupEntity& powerup = race.Spawn(0, seeker, race.Position(0));
+        race.Step(10);
+        EXPECT_THAT(TargetEntityBehavior::GetTargets(powerup, 0), testing::IsEmpty()) << seeker;
+    }
 }
 
 TEST(EveryPowerupAtOnce, LeavesAShippedRaceOfBotsTheSameUnderRollbacks) {
