@@ -139,9 +139,12 @@ TEST(Journey, Hurry) {
     repeat(8, [&] { game->Press(Key::Escape); });
     ExpectMenuAlone(game);
 
-    game->RunFor(3);
-    game->Press(Key::Escape);
-    game->RunFor(1);
+    for (int hint = 0; hint < 2; ++hint) {
+        game->RunFor(3);
+        game->Press(Key::Escape);
+        game->RunFor(1);
+        EXPECT_GT(GetScreenRect(game->Find("MainMenu/Leaving/Words")->GetTransform()).Size.X, 200);
+    }
     game->Press(Key::Escape);
     game->RunFrames(1);
     EXPECT_TRUE(game->World.IsQuitting()) << "after the hint has been read";
