@@ -50,6 +50,7 @@ TEST(Tutorial, EscapeAsksBeforeItSkipsTheLessons) {
     EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 0);
     game.TapAndSettle("ModalDialogue/AcceptButton");
     EXPECT_EQ(ReadPreference<int>("Onboarding_State"), 1);
+    EXPECT_FALSE(game.CanTouch("InGame_Onboarding/Skip")) << "it would ask over the main menu";
 }
 
 TEST(Tutorial, ATouchHurriesTheMascotOn) {

@@ -1,5 +1,6 @@
-// A monkey with a bad connection plays the whole game. Whatever it does, nothing crashes, leaks or logs an error that
-// isn't expected, and from wherever it is, a player finds the way back to the main menu.
+// A monkey with a bad connection plays the whole game, now at leisure and now in a hurry. Whatever it does, nothing
+// crashes, leaks or logs an error that isn't expected, a press that was meant for something else starts no race, buys
+// nothing and ends no game, and from wherever it is, a player finds the way back to the main menu.
 // Each run belongs to its seed and goes the same way every time. Every deed is written to standard error, so that the
 // last ones are seen even after a crash.
 //   MONKEY_SEED=7 build/debug/bin/journeys_tests --gtest_filter=Journey.Monkey   plays the run of that seed
@@ -24,9 +25,10 @@
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
+#include "model/messages/purchases.h"
 #include "model/season/battle_pass_state.h"
 #include "model/social/clans.h"
-#include "platform/touch/pointer_handlers.h"
+#include "platform/touch/touch_input.h"
 #include "race/driver/game_controller.h"
 #include "support/race/tutorial.h"
 #include "support/screens/sight.h"
@@ -68,6 +70,7 @@ public:
         _game.IsTester = Next(5) == 0;
         if (Next(4) > 0 || _game.IsTester) BecomeRegular();
         for (int stretch = 0; stretch < stretches && !testing::Test::HasFailure(); ++stretch) {
+            _isHurried = Next(2) == 0;
             for (int deeds = 20 + Next(30); deeds > 0 && !testing::Test::HasFailure(); --deeds) Act();
             GoHome();
             _game->RunFor(10);  // what has been on a slow way until now may still open something
@@ -220,12 +223,13 @@ private:
         } else if (kind < 90) {
             const Vector2 place = AnyPlace();
             Tell("taps at {0}, {1}", place.X, place.Y);
-            _game->TapAt(place);
+            Tap(place);
         } else if (kind < 94) {
             Resize();
         } else {
             Disturb();
         }
+        if (_isHurried) return _game->RunFrames(1 + Next(13));  // with the press, 0.1 to 0.5 seconds
         _game->RunFrames(Next(8) > 0 ? 1 + Next(20) : 60);
     }
 
@@ -260,12 +264,46 @@ private:
     }
 
     void TapSomething() {
+        if (_isHurried && _lastTap && Next(2) == 0) {
+            Tell("taps there again");
+            return Tap(_lastTap->Place);
+        }
         SceneObject* button = FindSomethingToPress();
         if (!button) return Tell("finds nothing to press");
         const std::string path = button->GetPath();
         ++_presses[path];
         const Vector2 place = GetScreenRect(button->GetTransform()).Center();
-        Repeat("taps " + path, [&] { _game->TapAt(place); });
+        Repeat("taps " + path, [&] { Tap(place); });
+    }
+
+    // A tap and what it hit.
+    struct TapRecord {
+        Vector2 Place;
+        double At;
+        std::string Button;
+    };
+
+    void Tap(Vector2 place) {
+        const std::vector<Graphic*> graphics = FindGraphicsAt(place);
+        const SceneObject* button = graphics.empty() ? nullptr : FindButton(graphics.front()->GetObject());
+        const TapRecord now{place, TouchInput::Get().PressClock(), button ? button->GetPath() : ""};
+        const std::optional<TapRecord> last = std::exchange(_lastTap, now);
+        const bool isMeantForLast = last && last->Place == place && !last->Button.empty() &&
+                                    last->Button != now.Button && IsInAHurry(last->At, now.At);
+        const bool wasCommitted = HasCommitted();
+        _game->TapAt(place);
+        if (!isMeantForLast || wasCommitted) return;
+        EXPECT_FALSE(HasCommitted()) << now.Button << " took a tap that was meant for " << last->Button;
+    }
+
+    // The clock begins anew with each start of the game.
+    static bool IsInAHurry(double before, double now) {
+        return before <= now && now - before < TouchInput::DoublePressTime;
+    }
+
+    static bool HasCommitted() {
+        return SceneManager::IsSceneLoaded(Scene::PreGame) ||
+               SocialServer::Instance().HasPendingRequestWhere<PurchaseItemRequest>([](const auto&) { return true; });
     }
 
     // Once, or in a hurry: twice or three times, as fast as a finger can or up to 0.6 seconds apart.
@@ -283,6 +321,7 @@ private:
         SceneObject* object = FindSomethingToPress();
         const Vector2 from = object ? GetScreenRect(object->GetTransform()).Center() : AnyPlace(), to = AnyPlace();
         Tell("drags {0} to {1}, {2}", object ? object->GetPath() : "nothing", to.X, to.Y);
+        _lastTap.reset();
         _game->TouchDown(from);
         _game->RunFrames(1 + Next(3));
         for (const float part : {0.3f, 0.7f, 1.0f}) {
@@ -295,8 +334,13 @@ private:
 
     void Press(Key key) {
         Repeat(Format("presses {0}", key), [&] {
+            const bool wasQuitting = _game->World.IsQuitting();
             _game->Press(key);
             _game->RunFrames(2);
+            if (key != Key::Escape) return;
+            const double now = TouchInput::Get().PressClock();
+            if (!IsInAHurry(std::exchange(_lastEscape, now), now)) return;
+            EXPECT_EQ(_game->World.IsQuitting(), wasQuitting) << "A hurried Escape ended the game";
         });
     }
 
@@ -418,6 +462,9 @@ private:
     std::mt19937 _chance;
     int _deeds = 0;
     bool _hasSetClockBack = false;
+    bool _isHurried = false;  // it taps on before it has looked, and often at the same place
+    std::optional<TapRecord> _lastTap;
+    double _lastEscape = 0;
     std::map<std::string, int> _presses;  // by the path of what was pressed
     std::set<Scene> _visited;
     const Subscription _visits = SceneManager::OnLoadedScene.Subscribe([this](Scene scene) { _visited.insert(scene); });

@@ -69,12 +69,14 @@ TEST_F(BackKey, LeavesInAHurryWhatTheLastPressHasBroughtUp) {
         }
     };
     hammer(1);
-    const Ref<PopupWindow> news = stage.Find("Shop/Popup")->GetComponent<PopupWindow>();
-    news->Open();
+    ModalDialogue::Show("MISC/OK", "MISC/OK");
     stage.RunFor(0.2);
-    hammer(3);
-    EXPECT_TRUE(news->IsOpen());
-    stage.RunFor(1);
+    hammer(2);
+    EXPECT_TRUE(ModalDialogue::IsShowing());
+    stage.RunFor(0.4);
+    hammer(1);
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    OpenPopupOf("Shop");
     hammer(2);
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu)) << "it knows the way back";
 }

@@ -96,7 +96,21 @@ void AvatarScrollView::ScrollToSelectedAnimal() {
 void AvatarScrollView::SmoothScrollTo(int itemIndex) {
     SetSnapping(false);
     _currentlyInFocus.reset();
-    RecyclingList::SmoothScrollTo(itemIndex, 0.25f, 0.5f, 0.5f, [this] { SetSnapping(true); });
+    RecyclingList::SmoothScrollTo(itemIndex, 0.25f, 0.5f, 0.5f, [this] {
+        SetSnapping(true);
+        _nextRow.reset();
+    });
+    _nextRow = itemIndex;
+}
+
+void AvatarScrollView::OnWheel(Vector2 notches) {
+    const RowView* middle = FindNearestView(0.5f, 0.5f);
+    if (!middle || IsDragging()) return;
+    _turned += notches.X != 0 ? notches.X : -notches.Y;
+    const int rows = static_cast<int>(_turned);
+    if (rows == 0) return;
+    _turned -= static_cast<float>(rows);
+    SmoothScrollTo(std::clamp(_nextRow.value_or(middle->ItemIndex) + rows, 0, GetItemCount() - 1));
 }
 
 void AvatarScrollView::SetSnapping(bool isActive) {

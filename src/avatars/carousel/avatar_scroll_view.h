@@ -23,6 +23,7 @@ public:
     const std::optional<Qelm::AnimalState>& GetAnimalInFocus() const { return _currentlyInFocus; }
     bool HasSomethingInFocus() const { return _currentlyInFocus.has_value(); }
     bool CanCustomizeAnimalInFocus() const;
+    void OnWheel(Vector2 notches) override;  // a notch is an animal
     bool MovingScrollView() const { return IsDragging() || GetVelocity() != 0 || IsGliding(); }
 
     void SelectAnimalInFocus();  // if the player has it; that closes the screen
@@ -48,6 +49,8 @@ private:
 
     RowModels<AvatarModel> _data{*this};
     std::optional<Qelm::AnimalState> _currentlyInFocus;
+    std::optional<int> _nextRow;  // while it glides there
+    float _turned = 0;            // parts of a notch, as touchpads send them
 };
 
 }  // namespace Vantrell::Game

@@ -92,6 +92,14 @@ RowView* RecyclingList::FindView(int index) const {
     return found == views.end() ? nullptr : *found;
 }
 
+RowView* RecyclingList::FindNearestView(float viewportPivot, float itemPivot) const {
+    const std::vector<RowView*> views = GetVisibleViews();
+    const auto nearest = std::ranges::min_element(views, {}, [&](const RowView* view) {
+        return std::abs(GetOffsetFor(view->ItemIndex, viewportPivot, itemPivot) - GetOffset());
+    });
+    return nearest == views.end() ? nullptr : *nearest;
+}
+
 // Scrolling
 
 double RecyclingList::GetOffsetFor(int index, float viewportPivot, float itemPivot) const {

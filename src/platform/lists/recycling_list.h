@@ -50,6 +50,8 @@ public:
 
     std::vector<RowView*> GetVisibleViews() const;  // by index
     RowView* FindView(int index) const;             // null while it is out of sight
+    // The one for which ScrollTo has the shortest way; null in an empty list.
+    RowView* FindNearestView(float viewportPivot, float itemPivot) const;
 
     const Padding& GetPadding() const { return _padding; }
     void SetPadding(const Padding& padding);

@@ -1,6 +1,6 @@
 #include "platform/lists/row_snapper.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "platform/objects/object_fields.h"
 
@@ -19,15 +19,13 @@ void RowSnapper::OnFrame() {
     _isSnapping = false;
     if (_list->IsDragging() || std::abs(_list->GetVelocity()) >= _belowSpeed) return;
 
-    const auto distance = [&](const RowView* view) {
-        return std::abs(_list->GetOffsetFor(view->ItemIndex, _viewportPivot, _itemPivot) - _list->GetOffset());
-    };
-    const std::vector<RowView*> views = _list->GetVisibleViews();
-    const auto nearest = std::ranges::min_element(views, {}, distance);
+    const RowView* nearest = _list->FindNearestView(_viewportPivot, _itemPivot);
+    if (!nearest) return;
+    const double way = _list->GetOffsetFor(nearest->ItemIndex, _viewportPivot, _itemPivot) - _list->GetOffset();
     constexpr double nearEnough = 0.01;
-    if (nearest == views.end() || distance(*nearest) < nearEnough) return;
+    if (std::abs(way) < nearEnough) return;
     _isSnapping = true;
-    _list->SmoothScrollTo((*nearest)->ItemIndex, _seconds, _viewportPivot, _itemPivot);
+    _list->SmoothScrollTo(nearest->ItemIndex, _seconds, _viewportPivot, _itemPivot);
 }
 
 }  // namespace Vantrell

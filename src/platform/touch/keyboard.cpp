@@ -26,8 +26,9 @@ void Keyboard::Run(FrameStage) {
         if (input.kind != InputEvent::Kind::KeyDown) continue;
         const bool isRepeat = IsHeld(key);
         if (!isRepeat) _held.push_back(key);
-        if (key == Key::Enter && !isRepeat && TouchInput::Get().IsSecondEnter()) continue;
+        const bool isSecondEnter = key == Key::Enter && !isRepeat && TouchInput::Get().IsSecondEnter();
         if (_entry) {
+            if (isSecondEnter) continue;
             if (key == Key::Enter) TouchInput::Get().TakeEnter(TouchInput::Get().GetSelected());
             _entry->Take(input);
         } else if (!isRepeat) {

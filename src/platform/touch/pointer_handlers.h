@@ -25,6 +25,9 @@ struct PointerEvent {
 class PointerHandler {
 public:
     virtual ~PointerHandler() = default;
+    // Whether going back undoes what a press does, as with closing, browsing and skipping. Then it counts whatever was
+    // pressed before, and else not if it was meant for what lay there (touch_input.h).
+    virtual bool ActsAtOnce() const { return false; }
     virtual void OnPointerDown(const PointerEvent&) {}
     // Goes to whoever got the press, wherever the finger is. When another object takes the finger for a drag, as a list
     // does from a button in it, the release comes at that moment, with IsDragging set.

@@ -169,7 +169,11 @@ void TouchInput::Press(Pointer& pointer, Key key) {
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
-    if (IsFinger(event.Id) && IsMeantForLast(event)) return void(pointer.touched = nullptr);
+    if (const auto* handler = FindNearest<PointerHandler>(event.Hit); IsMeantForLast(event, handler, key)) {
+        // The list around it may still be swiped.
+        if (handler) pointer.touched = handler->GetParent();
+        return;
+    }
 
     SceneObject* selectable = FindNearest<Selectable>(event.Hit);
     const bool isInSelected = event.Hit && GetSelected() && event.Hit->IsInside(_selected);
@@ -179,40 +183,46 @@ void TouchInput::Press(Pointer& pointer, Key key) {
         Tell(object, &DragHandler::OnPressBeforeDrag, event);
     }
     pointer.pressed = FindNearest<PointerHandler>(pointer.touched);
-    if (key == Key::Enter && pointer.pressed) _lastEnter.all.push_back({event.Position, pointer.pressed});
+    if (IsFinger(event.Id)) Remember(_lastPress, event.Position, pointer.pressed);
+    if (key == Key::Enter) Remember(_lastEnter, event.Position, pointer.pressed);
     Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
 }
 
-bool TouchInput::IsMeantForLast(const PointerEvent& press) {
-    SceneObject* handler = FindNearest<PointerHandler>(press.Hit);
+bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const {
     const auto isThere = [&](const Presses::One& last) {
         return (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
     };
     // A button that moves under the finger is still the one that is meant.
     const auto isSame = [&](const Presses::One& last) { return handler && last.handler == handler && !last.isChanged; };
-    if (std::ranges::any_of(_lastPress.all, isThere) && std::ranges::none_of(_lastPress.all, isSame) &&
-        IsHurried(_lastPress)) {
-        return true;
-    }
-    _lastPress = {{}, _pressClock, _pressClock};
-    if (handler) _lastPress.all.push_back({press.Position, handler});
-    return false;
+    const bool isSecond = IsFinger(press.Id)
+                              ? std::ranges::any_of(_lastPress.all, isThere) &&
+                                    std::ranges::none_of(_lastPress.all, isSame) && HasJustChanged(_lastPress)
+                              : key == Key::Enter && _isSecondEnter;
+    const auto actsAtOnce = [](Component* one) { return dynamic_cast<PointerHandler*>(one)->ActsAtOnce(); };
+    if (!isSecond || !handler || !std::ranges::all_of(GetHandlers<PointerHandler>(handler), actsAtOnce))
+        return isSecond;
+
+    const auto hasBroughtIt = [&](const Presses::One& last) {
+        return last.isChanged || (last.handler && last.handler->GetScene() != handler->GetScene());
+    };
+    const Presses& last = IsFinger(press.Id) ? _lastPress : _lastEnter;
+    return _pressClock - last.at < DoubleClickTime && std::ranges::any_of(last.all, hasBroughtIt);
 }
 
-bool TouchInput::IsSecondEnter() {
-    if (IsHurried(_lastEnter) || IsHurried(_lastPress)) return true;
-    _lastEnter = {{}, _pressClock, _pressClock};
-    return false;
-}
+bool TouchInput::IsSecondEnter() { return _isSecondEnter = HasJustChanged(_lastEnter) || HasJustChanged(_lastPress); }
 
 void TouchInput::TakeEnter(SceneObject* field) {
-    if (field) _lastEnter.all.push_back({GetScreenRect(field->GetTransform()).Center(), field});
+    if (field) Remember(_lastEnter, GetScreenRect(field->GetTransform()).Center(), field);
 }
 
-bool TouchInput::IsHurried(Presses& last) const {
-    const bool isSoon = _pressClock - std::exchange(last.latest, _pressClock) < DoublePressTime;
-    return isSoon && _pressClock - last.since < LongestHurry &&
-           std::ranges::any_of(last.all, [](const Presses::One& one) {
+void TouchInput::Remember(Presses& last, Vector2 place, SceneObject* handler) const {
+    if (!handler) return;
+    if (last.at != _pressClock) last = {{}, _pressClock};
+    last.all.push_back({place, handler});
+}
+
+bool TouchInput::HasJustChanged(const Presses& last) const {
+    return _pressClock - last.at < DoublePressTime && std::ranges::any_of(last.all, [](const Presses::One& one) {
                return one.isChanged || !one.handler ||
                       FindNearest<PointerHandler>(FindTouchedObject(one.place)) != one.handler.Get();
            });

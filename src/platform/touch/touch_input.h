@@ -41,10 +41,11 @@ public:
 
     // A press belongs to the screen that the player saw when aiming. Who presses again within DoublePressTime, at the
     // same place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where
-    // it was, the new press does nothing. One that hammers on for LongestHurry has seen it. A frame that hitches, as
-    // one that opens a screen may, counts as LongestOfPress: until it ends, nobody sees anything new.
-    static constexpr double DoublePressTime = 0.55;
-    static constexpr double LongestHurry = 1.2;
+    // it was, the new press does nothing, and doesn't prolong the time. Only a handler that ActsAtOnce gets it all the
+    // same; but the second half of a double click does nothing in a screen that the first has opened, nor to the next
+    // row of a list. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it ends,
+    // nobody sees anything new.
+    static constexpr double DoublePressTime = 0.55, DoubleClickTime = 0.25;
     static constexpr float LongestOfPress = 0.1f;
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
     // button that would take back what it has just done: the second press isn't for anything in there, either.
@@ -54,8 +55,8 @@ public:
     // A touch that doesn't come from the window, such as a key's.
     void Add(const InputEvent& touch) { _added.push_back(touch); }
 
-    // For the keyboard: whether this press of Enter is such a second one, also after a finger's; and that a field has
-    // got one.
+    // For the keyboard: a new press of Enter, and whether it is such a second one, also after a finger's; and that a
+    // field has got one.
     bool IsSecondEnter();
     void TakeEnter(SceneObject* field);
 
@@ -78,16 +79,16 @@ private:
             bool isChanged = false;
         };
         std::vector<One> all;
-        double since = 0;   // the press that counted
-        double latest = 0;  // and the last of those after it that didn't
+        double at = 0;
     };
 
     void Take(const InputEvent& input);
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
     void Press(Pointer& pointer, Key key);
-    bool IsMeantForLast(const PointerEvent& press);
-    bool IsHurried(Presses& last) const;
+    bool IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const;
+    bool HasJustChanged(const Presses& last) const;
+    void Remember(Presses& last, Vector2 place, SceneObject* handler) const;
     void Move(Pointer& pointer, Vector2 place);
     static void BeginDrag(Pointer& pointer);
     static void Release(Pointer& pointer);
@@ -100,6 +101,7 @@ private:
     Ref<SceneObject> _selected;
     double _pressClock = 0;
     Presses _lastPress, _lastEnter;
+    bool _isSecondEnter = false;
 };
 
 }  // namespace Vantrell

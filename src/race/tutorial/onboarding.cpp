@@ -198,6 +198,7 @@ void Onboarding::OnClickSkip() {
 
 Routine Onboarding::Exit(float delay) {
     _isExitingOnboarding = true;
+    _screen->EndSkipping();
     _screen->Say(nullptr, false);
     for (const auto& [control, idleTime] : _idleTimes) _screen->PointAt(control, false);
     co_await Seconds(delay);

@@ -23,6 +23,7 @@ public:
     void ShowControl(ControlKind kind);
     void PointAt(ControlKind kind, bool isOn);
     void SetJumpEnabled(bool isEnabled);
+    void EndSkipping() { _skipButton->SetActive(false); }
 
     Scene GetScene() const override { return Scene::InGame_Onboarding; }
     bool FullScreenBlocker() const override { return false; }

@@ -42,6 +42,7 @@ const ObjectType<QelmButton> QelmButton::Type{
     Field<&QelmButton::_disabledTextOverrides>(),
     Field<&QelmButton::_sequencerElementOverride>(),
     Field<&QelmButton::_invalidateOnDrag>(),
+    Field<&QelmButton::_actsAtOnce>(),
     Field<&QelmButton::_muteSounds>(),
     Field<&QelmButton::_soundTagOverride>(),
     Field<&QelmButton::_interactable>(),

@@ -63,6 +63,7 @@ public:
     void SetImageAndTextOverrides(std::span<const ToggleImageOverride> images,
                                   std::span<const ToggleTextOverride> texts, bool revert);
 
+    bool ActsAtOnce() const override { return _actsAtOnce; }
     void OnPointerDown(const PointerEvent& pointer) override;
     void OnPointerUp(const PointerEvent& pointer) override;
     void OnPointerExit(const PointerEvent& pointer) override;
@@ -95,6 +96,7 @@ private:
         _disabledTextOverrides;
     Ref<SceneObject> _sequencerElementOverride;  // has the sequencers instead of its own object
     bool _invalidateOnDrag = false;
+    bool _actsAtOnce = false;  // it goes back, closes, browses or skips: see PointerHandler
     bool _muteSounds = false;
     SoundTag _soundTagOverride;
     bool _interactable = true;

@@ -38,7 +38,7 @@ private:
     // As with a second press of Enter, but going back also leads to screens below, which the player knows.
     bool IsTooSoonFor(const BackKeyTaker& taker) {
         const double seenFor = TouchInput::Get().PressClock() - taker.FirstSeenAt();
-        return taker.FirstSeenAt() >= _hurrySince && seenFor < TouchInput::LongestHurry;
+        return !taker.ActsAtOnce() && taker.FirstSeenAt() >= _hurrySince && seenFor < TouchInput::DoublePressTime;
     }
 
     void NotePress() {

@@ -32,6 +32,7 @@ protected:
 class Presser final : public Listener, public PointerHandler {
 public:
     static const ObjectType<Presser> Type;
+    bool ActsAtOnce() const override { return IsHarmless; }
     void OnPointerDown(const PointerEvent&) override { Hear("down"); }
     void OnPointerUp(const PointerEvent& pointer) override {
         Hear(pointer.IsCancelled ? "cancelled" : pointer.IsDragging ? "up in a drag" : "up");
@@ -40,6 +41,7 @@ public:
     void OnPointerEnter(const PointerEvent&) override { Hear("enter"); }
     void OnPointerExit(const PointerEvent&) override { Hear("exit"); }
     bool DestroysItself = false;
+    bool IsHarmless = false;
 };
 const ObjectType<Presser> Presser::Type{"Presser"};
 
@@ -115,7 +117,7 @@ TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
 // The first press brings the cover, and others follow it at the same place.
 TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
     SceneObject* cover = Stage.Find("Cover");
-    cover->AddComponent<Presser>();
+    Presser& onCover = *cover->AddComponent<Presser>();
     const auto tap = [&] {
         Stage.TouchDown(Button);
         Stage.TouchUp(Button);
@@ -128,22 +130,26 @@ TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
         std::vector<double> pauses;
         int counted;
         std::function<void()> first = {};  // none: the same
+        bool actsAtOnce = false;
     } cases[] = {
         {"a double click", tap, true, {0.2}, 0},
         {"one within half a second", tap, true, {0.5}, 0},
         {"one who has looked", tap, true, {0.6}, 1},
-        {"a triple click", tap, true, {0.5, 0.5}, 0},
-        {"a finger that hammers on", tap, true, {0.4, 0.4, 0.4, 0.4}, 2},
+        {"a triple click", tap, true, {0.2, 0.2}, 0},
+        {"a finger that hammers on", tap, true, {0.4, 0.4, 0.4, 0.4}, 3},
+        {"a quick hand on the way back", tap, true, {0.1, 0.1}, 2, tap, true},
         {"as often as one likes, where nothing changes", tap, false, {0.1, 0.1, 0.1, 0.1}, 4},
         {"Enter twice", press(Key::Enter), true, {0.5}, 0},
         {"Enter again, after a look", press(Key::Enter), true, {0.6}, 1},
         {"Enter after a click", press(Key::Enter), true, {0.2, 0.2}, 0, tap},
         {"Enter after a click that has changed nothing", press(Key::Enter), false, {0.2}, 1, tap},
+        {"Enter twice, to skip and to go on", press(Key::Enter), true, {0.2}, 1, {}, true},
         {"a key of a race", press(Key::Space), true, {0.1}, 1},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.hurry);
         cover->SetActive(false);
+        onCover.IsHarmless = each.actsAtOnce;
         Stage.RunFor(2);
         (each.first ? each.first : each.press)();
         Stage.RunFrames(1);
@@ -156,6 +162,15 @@ TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
         Stage.RunFrames(1);
         EXPECT_EQ(CountOf(" up"), each.counted);
     }
+}
+
+TEST_F(Touches, WhatIsHeldBackMayStillBeSwiped) {
+    Stage.Find("Panel")->AddComponent<Dragger>();
+    Stage.TapAt(Button);
+    Input.KeepDoublePressFrom(*Stage.Find("Button"));
+    heard.clear();
+    Finger(Kind::TouchDown, Button);
+    EXPECT_EQ(Finger(Kind::TouchMove, Button + Vector2(20, 0)), "Panel begin, Panel drag 20");
 }
 
 TEST_F(Touches, AFrameThatHitchesGivesNobodyTimeToLook) {

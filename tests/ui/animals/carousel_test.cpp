@@ -63,6 +63,18 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 
+TEST(Carousel, ANotchOfTheWheelIsAnAnimal) {
+    TestGame game;
+    ShowPreview("Carousel/Collector", game);
+    const std::pair<std::vector<float>, int> cases[] = {
+        {{1}, 1002}, {{-1, -1, -1}, 1005}, {{0.25f, 0.25f}, 1005}, {{0.5f}, 1004}};
+    for (const auto& [notches, expected] : cases) {
+        for (const float notch : notches) game.TurnWheel("Carousel", notch);
+        game.RunFor(1);
+        EXPECT_EQ(AvatarScrollView::AnimalInFocus(), expected);
+    }
+}
+
 TEST(Carousel, AnAnimalWhoseLoanIsOverRacesNoMore) {
     TestGame game;
     SignInKeeper(game);

@@ -50,7 +50,7 @@ TEST_F(RaceResults, GainsEnterTheModelOnceHoweverOftenTheScreenOpens) {
     game.RunFor(7);
     EXPECT_EQ(Trophies(), 56);
     EXPECT_EQ(game.TextOf("Gains/Trophies"), "Trophies\n+12\n56");
-    game.Tap("Trophies/Card");
+    game.Tap("Trophies/Edge/Arrow");
     game.RunFor(0.5);
     EXPECT_EQ(game.TextOf("Trophies/Receipt"), "Your place\n+9\nFaster than 9 of 10\n+2\nFinished\n+1");
     game.Tap("Trophies/Card");
