@@ -364,6 +364,17 @@ TEST_F(Accounts, AServerThatCannotSaveIsAskedUntilItLetsInAndNoQuestionGetsLost)
     EXPECT_EQ(server->Attempts, attempts);
 }
 
+TEST_F(Accounts, ALoginRemindsOfTheBasketsThatAreLeft) {
+    server->Account->Inventory[13001] = 1;
+    for (const int baskets : {1, 0}) {
+        server->Account->Inventory[13001] = baskets;  // it was opened, and the answer got lost
+        Client().Connect();
+        Client().Update();
+        Client().Update();
+        EXPECT_EQ(Storage::DirectMessages->Count(), baskets);
+    }
+}
+
 TEST_F(Accounts, ABanEndsTheConnectionAndTheGame) {
     log.Allow({"BANNED!"});
     ModalDialogue::Show("SHARED/ERROR", "which must not hide the reason");
