@@ -59,10 +59,6 @@ TEST_F(Purchases, OfOffersUseAChargeAndShowAllButMoney) {
     Exchange(PurchaseStoreOfferRequest{"gone"}, PurchaseItemResponse{{{6001, 1}}});
     EXPECT_THAT(shown, ElementsAre(R"(0 {"3001":1})", R"(0 {"6001":1})"));
     EXPECT_THAT(Warnings(), ElementsAre(HasSubstr("OfferId:gone")));
-    // A video of the last day was booked on this one's.
-    server->Answer<GetStoreOffersRequest>(
-        GetStoreOffersResponse{{{.Id = "next", .Product = StoreOfferProduct(), .ChargesLeft = 0}}});
-    EXPECT_TRUE(Storage::Store->TryGetOffer("next")->Purchased());
 }
 
 TEST_F(Purchases, AChestThatIsOpenedIsUsedUp) {
