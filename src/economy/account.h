@@ -98,7 +98,7 @@ struct Account {
 
     int OffersDay = -1;
     std::vector<Offer> Offers;
-    std::vector<Offer> YesterdaysVideos;  // of the day before that one
+    std::vector<Offer> YesterdaysVideos;  // of the day before OffersDay
     int GemBankDay = 0;                   // when it was last emptied
     int GemVideosDay = -1, GemVideosLeft = 0;
     std::map<Qelm::GameMode, int> MapsClaimedOn;  // the day
