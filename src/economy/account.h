@@ -98,7 +98,8 @@ struct Account {
 
     int OffersDay = -1;
     std::vector<Offer> Offers;
-    int GemBankDay = 0;  // when it was last emptied
+    std::vector<Offer> YesterdaysVideos;  // of the day before OffersDay
+    int GemBankDay = 0;                   // when it was last emptied
     int GemVideosDay = -1, GemVideosLeft = 0;
     std::map<Qelm::GameMode, int> MapsClaimedOn;  // the day
 
@@ -114,11 +115,11 @@ struct Account {
                          Field<&Account::Inventory>(), Field<&Account::Animals>(), Field<&Account::SelectedAnimal>(),
                          Field<&Account::Icon>(), Field<&Account::ClaimedRoadSteps>(), Field<&Account::Passes>(),
                          Field<&Account::PawTokenBuffer>(), Field<&Account::PawTokensRefilledAt>(),
-                         Field<&Account::OffersDay>(), Field<&Account::Offers>(), Field<&Account::GemBankDay>(),
-                         Field<&Account::GemVideosDay>(), Field<&Account::GemVideosLeft>(),
-                         Field<&Account::MapsClaimedOn>(), Field<&Account::GamesPlayed>(), Field<&Account::LastMaps>(),
-                         Field<&Account::LostInARow>(), Field<&Account::TeamRankUpsPaid>(), Field<&Account::Elites>(),
-                         Field<&Account::Bests>());
+                         Field<&Account::OffersDay>(), Field<&Account::Offers>(), Field<&Account::YesterdaysVideos>(),
+                         Field<&Account::GemBankDay>(), Field<&Account::GemVideosDay>(),
+                         Field<&Account::GemVideosLeft>(), Field<&Account::MapsClaimedOn>(),
+                         Field<&Account::GamesPlayed>(), Field<&Account::LastMaps>(), Field<&Account::LostInARow>(),
+                         Field<&Account::TeamRankUpsPaid>(), Field<&Account::Elites>(), Field<&Account::Bests>());
     }
 };
 

@@ -142,7 +142,7 @@ std::vector<Offer> DrawOffers(const Account& account, const Rules& rules) {
     return offers;
 }
 
-std::string IdOf(const Offer& offer, int day = Today()) { return Format("{0}-{1}", day, offer.Slot); }
+std::string IdOf(const Offer& offer, int day) { return Format("{0}-{1}", day, offer.Slot); }
 
 StoreOffer ToStoreOffer(const Offer& offer, const Account& account) {
     StoreOfferProduct product;
@@ -154,7 +154,7 @@ StoreOffer ToStoreOffer(const Offer& offer, const Account& account) {
     if (!offer.Costs.empty()) std::tie(product.Currency, product.Price) = *offer.Costs.begin();
 
     const int64_t midnight = StartOf(Today() + 1);
-    return {.Id = IdOf(offer),
+    return {.Id = IdOf(offer, Today()),
             .PlayerId = account.Id,
             .Product = product,
             .Category = offer.Category,
@@ -165,6 +165,18 @@ StoreOffer ToStoreOffer(const Offer& offer, const Account& account) {
             .ChargesLeft = offer.Charges - offer.Bought,
             .ChargesMax = offer.Charges,
             .BehindAd = offer.BehindAd};
+}
+
+// One of today, or a video that began before midnight.
+Offer* FindOffer(Account& account, std::string_view id) {
+    const auto find = [&](std::vector<Offer>& offers, int day) -> Offer* {
+        const auto offer = std::ranges::find_if(offers, [&](const Offer& one) {
+            return IdOf(one, day) == id && (day == Today() || (day == Today() - 1 && one.BehindAd));
+        });
+        return offer == offers.end() ? nullptr : &*offer;
+    };
+    Offer* offer = find(account.Offers, account.OffersDay);
+    return offer ? offer : find(account.YesterdaysVideos, account.OffersDay - 1);
 }
 
 }  // namespace
@@ -188,7 +200,11 @@ Haul Buy(Account& account, int productId, int amount, const Rules& rules) {
 }
 
 std::vector<StoreOffer> TodaysOffers(Account& account, const Rules& rules) {
-    if (std::exchange(account.OffersDay, Today()) != Today()) account.Offers = DrawOffers(account, rules);
+    if (const int before = std::exchange(account.OffersDay, Today()); before != Today()) {
+        account.YesterdaysVideos = before == Today() - 1 ? std::exchange(account.Offers, {}) : std::vector<Offer>();
+        std::erase_if(account.YesterdaysVideos, [](const Offer& offer) { return !offer.BehindAd; });
+        account.Offers = DrawOffers(account, rules);
+    }
     std::vector<StoreOffer> offers;
     for (const Offer& offer : account.Offers) offers.push_back(ToStoreOffer(offer, account));
     return offers;
@@ -196,14 +212,8 @@ std::vector<StoreOffer> TodaysOffers(Account& account, const Rules& rules) {
 
 Haul BuyOffer(Account& account, std::string_view offerId, const Rules& rules) {
     constexpr int refused = PurchaseItemResponse::CanNotReceiveProduct;
-    // A video that was begun before midnight counts as one of the new day.
-    const auto isAsked = [&](const Offer& one) {
-        return IdOf(one) == offerId || (one.BehindAd && IdOf(one, Today() - 1) == offerId);
-    };
-    Require(std::ranges::any_of(account.Offers, isAsked), refused);
-    TodaysOffers(account, rules);
-    const auto offer = std::ranges::find_if(account.Offers, isAsked);
-    Require(offer != account.Offers.end() && offer->Bought < offer->Charges, refused);
+    Offer* offer = FindOffer(account, offerId);
+    Require(offer && offer->Bought < offer->Charges, refused);
     for (const auto& [id, count] : offer->Contents) Require(!account.HasForGood(id), refused);
     account.Pay(offer->Costs);
     ++offer->Bought;

@@ -62,7 +62,6 @@ void EntryPoint::OnFrame(Connection& from, Socket::ByteView frame) {
     const std::string json = Socket::Serialize::ParseString(frame);
     Call call{_world, _matchmaker, _parties, ReadJson<Request>(json, "a request"), from.PlayerId};
     const Response response = Handle(call, json);
-    if (response.Success() && call.BeforeTheAnswer) SendAnswer(from, *call.BeforeTheAnswer);
     SendAnswer(from, response);
     if (response.Success() && call.NewSession) SignIn(from, call.PlayerId, *call.NewSession);
     _world.DeliverNews();

@@ -31,11 +31,8 @@ struct Call {
     Backend::Matchmaker& Matchmaker;
     Backend::Parties& Parties;
     Request Envelope;
-    std::string PlayerId;  // of the caller; empty for a stranger
-
-    // What a login leaves.
-    std::optional<Response> BeforeTheAnswer;
-    std::optional<Session> NewSession;
+    std::string PlayerId;               // of the caller; empty for a stranger
+    std::optional<Session> NewSession;  // a login leaves it
 };
 
 struct Bare {};  // the record of a request that has none

@@ -212,6 +212,10 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     EXPECT_EQ(prize.Reward.at(Items::Gems), 60) << "the first of all";
     EXPECT_EQ(ReadJson<ElitesRewardActionData>(prize.Action->ActionData.json, "prize").Season, season);
     ann.LogIn();
+    const auto resets = ann.News<ClampAnimalProgressionResponse>();
+    ASSERT_THAT(resets, SizeIs(1)) << "until she says that she knows";
+    ann.Code(KnowsRankingResetRequest{resets[0].Cycle});
+    ann.LogIn();
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), IsEmpty());
 }
 

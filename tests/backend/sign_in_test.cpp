@@ -5,6 +5,7 @@
 #include "foundation/whole_file.h"
 #include "model/messages/account.h"
 #include "model/messages/friends.h"
+#include "model/messages/matchmaking.h"
 #include "model/messages/purchases.h"
 #include "model/store/store_configuration.h"
 #include "support/temporary_folder.h"
@@ -262,6 +263,16 @@ TEST_F(Saving, OnAFullDiskARequestFailsAndChangesNothing) {
     EXPECT_EQ((FullDisk(), buyCoins()), ErrorCodes::NotSaved);
     EXPECT_EQ(AccountOf(ann).Count(Items::Gems), 18);
     EXPECT_EQ(buyCoins(), 0);
+}
+
+TEST_F(Saving, AFullDiskIsWhyNoRaceIsFound) {
+    log.Allow({"couldn't be saved"});
+    WirePlayer ann = Register("Ann");
+    const std::string ticket =
+        ann.Ask<CreateMatchTicketResponse>(CreateMatchTicketRequest{{{ann.PlayerId}}}).TicketId();
+    (FullDisk(), server->RunFor(2));
+    EXPECT_EQ(ann.Ask<GetMatchTicketStatusResponse>(GetMatchTicketStatusRequest{ticket}).MatchTicket->status,
+              TicketStatus::NotSaved);
 }
 
 TEST_F(Saving, AFullDiskAtMidnightIsTriedOnceAMinute) {

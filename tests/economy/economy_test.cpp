@@ -101,10 +101,13 @@ TEST_F(AnAccount, HasEachDaysOffersAndGemsOnce) {
     EXPECT_FALSE(TodaysOffers(account, rules).at(0).Purchased());
     EXPECT_THAT(ClaimGemBank(account), ElementsAre(Pair(gems, 12)));
 
-    // A video that was begun before midnight is one of the new day's.
-    const StoreOffer begun = TodaysOffers(account, rules).at(0);
-    PassDays(1);
-    for (const int code : {0, 405}) EXPECT_EQ(CodeOf([&] { BuyOffer(account, begun.Id, rules); }), code);
+    // A video that was begun before midnight is still paid, also where the new day has none in its place.
+    for (const bool hasSeenNewOffers : {false, true}) {
+        const StoreOffer begun = TodaysOffers(account, rules).at(0);
+        PassDays(1);
+        if (hasSeenNewOffers) TodaysOffers(account, {});  // none
+        for (const int code : {0, 405}) EXPECT_EQ(CodeOf([&] { BuyOffer(account, begun.Id, rules); }), code);
+    }
 }
 
 TEST_F(AnAccount, GetsBargainsBelowTheListPriceAsOftenAsTheySay) {

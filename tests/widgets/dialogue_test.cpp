@@ -86,6 +86,27 @@ TEST_F(Dialogues, AreForcedAwayWithoutActionsEvenBeforeTheyOpen) {
     EXPECT_TRUE(done.empty());
 }
 
+TEST_F(Dialogues, AreTakenBackOneByOneWhereverTheyWait) {
+    for (const std::string early : {"First", "Second"}) {
+        for (const bool isOpen : {true, false}) {
+            for (const char* words : {"First", "Second"}) ModalDialogue::Show("Well", words, Noted("Yes"));
+            if (isOpen) Read();
+            ModalDialogue::TakeBack(early);
+            EXPECT_FALSE(ModalDialogue::IsAsked(early));
+            const std::string other = early == "First" ? "Second" : "First";
+            EXPECT_EQ(Read(), "Well\n" + other + "\nYes");
+            ModalDialogue::TakeBack(early);
+            ModalDialogue::TakeBack(other);
+            EXPECT_EQ(Read(), "");
+        }
+    }
+    ModalDialogue::Show("Well", "Alone");
+    ModalDialogue::TakeBack("Alone");
+    EXPECT_EQ(Read(), "");
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    EXPECT_TRUE(done.empty());
+}
+
 TEST_F(Dialogues, AFatalOneClosesAllOtherScreensUnlessOneIsOpen) {
     ModalDialogue::Show("One", "First");
     ModalDialogue::Load("Two", "Waits");

@@ -28,6 +28,9 @@ struct AnswerEvents {
     static inline Event<const std::vector<UnpackOperation>&, bool> OnRewards;
     // Its answer has come, and a reward screen that was opened ahead for it has nothing to wait for.
     static inline Event<const Request&> OnNothingToReveal;
+    // It got lost, and a login has told since that the server hasn't carried it out. Whoever is still owed it asks
+    // again.
+    static inline Event<const Request&> OnNeverCarriedOut;
 
     static inline Event<const RankingResetData&> OnRankingReset;
     static inline Event<> OnRunnersRoadRewardClaimed;  // for the introduction's prompts

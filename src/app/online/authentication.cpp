@@ -2,7 +2,6 @@
 
 #include "app/online/answer_events.h"
 #include "app/online/answers/inbox.h"
-#include "app/online/answers/ranking_reset.h"
 #include "app/online/missed_answers.h"
 #include "app/online/player_choices.h"
 #include "app/online/shared_records.h"
@@ -261,7 +260,6 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     IntroduceToAnalytics(account);
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();
-    TellOfRankingReset();
     HearMissedAnswers(account);
     LeaveClosedGameMode();
     ProbeNetwork();

@@ -1,13 +1,33 @@
 #include "app/online/menu_news.h"
 
+#include <map>
+#include <memory>
+
 #include "app/screens/scene_manager.h"
 #include "model/hooks.h"
+#include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
 
-void TellAtMenu(std::function<void()> tell) {
+namespace {
+
+using Telling = std::function<void()>;
+
+struct WaitingNews {
+    std::map<std::string, std::weak_ptr<Telling>> bySubject;  // each lives as long as its popup
+};
+
+}  // namespace
+
+void TellAtMenu(const std::string& subject, std::function<void()> tell) {
+    auto& waiting = InWorld<WaitingNews>().bySubject;
+    std::erase_if(waiting, [](const auto& news) { return news.second.expired(); });
+    if (waiting.contains(subject)) return;
     const bool isThere = SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::PreGame);
-    isThere ? tell() : Current<Hooks>().QueuePopup(0, std::move(tell));
+    if (isThere) return tell();
+    const auto popup = std::make_shared<Telling>(std::move(tell));
+    waiting[subject] = popup;
+    Current<Hooks>().QueuePopup(0, [popup] { (*popup)(); });
 }
 
 }  // namespace Vantrell::Game

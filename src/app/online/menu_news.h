@@ -2,9 +2,12 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 namespace Vantrell::Game {
 
-void TellAtMenu(std::function<void()> tell);  // at once where the main menu is open, else when the player comes there
+// At once where the main menu is open, else when the player comes there. What waits already isn't told twice, though
+// each login may bring it anew.
+void TellAtMenu(const std::string& subject, std::function<void()> tell);
 
 }  // namespace Vantrell::Game

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/online/answer_events.h"
 #include "app/online/reveals.h"
 #include "foundation/json/read_json.h"
 #include "foundation/log.h"
@@ -67,7 +68,10 @@ void HearMissedAnswers(const AuthenticationResponse& login) {
             Core::Log::Loggers::NetworkSocial.Error("Parse error of a missed answer: {0}", error.what());
         }
     }
-    for (const auto& [number, request] : missed) EndReveal(number);  // the server has never carried them out
+    for (const auto& [number, request] : missed) {
+        EndReveal(number);
+        AnswerEvents::OnNeverCarriedOut.Raise(ReadBringer(request));
+    }
 }
 
 }  // namespace Vantrell::Game

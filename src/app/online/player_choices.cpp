@@ -12,6 +12,7 @@
 #include "model/messages/animals.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
+#include "model/messages/leagues.h"
 #include "model/messages/request_kinds.h"
 #include "model/preference.h"
 #include "model/social/direct_messages.h"
@@ -85,6 +86,9 @@ bool PutIntoModel(const DeleteDirectMessageRequest& letter) {
     return message && Storage::DirectMessages->Delete(*message);
 }
 
+int GetSubject(const KnowsRankingResetRequest& news) { return news.Cycle; }
+bool PutIntoModel(const KnowsRankingResetRequest&) { return true; }
+
 template <class... Records>
 struct KindsOfChoice : RequestKinds<Records...> {
     static bool HaveSameSubject(const Request& one, const Request& other) {
@@ -100,7 +104,7 @@ struct KindsOfChoice : RequestKinds<Records...> {
 
 using Choices = KindsOfChoice<UpdateSettingsRequest, ChangePlayerIconRequest, SelectAnimalRequest, SetOutfitRequest,
                               SetAnimalOutfitRequest, SetAnimalPowerupsRequest, ReadDirectMessageRequest,
-                              DeleteDirectMessageRequest>;
+                              DeleteDirectMessageRequest, KnowsRankingResetRequest>;
 
 // The device remembers them as they would be sent.
 using Texts = std::vector<std::string>;

@@ -1,7 +1,7 @@
 // What players choose for themselves: their settings and icon, which animal races, what it wears and carries, which
-// letters are read or thrown away. Screens put a choice into the model and hand it over here. One that isn't answered,
-// as the connection breaks or the game is killed, isn't lost: the next login brings the server's older state, and the
-// choice is then made again.
+// letters are read or thrown away, which news are known. Screens put a choice into the model and hand it over here. One
+// that isn't answered, as the connection breaks or the game is killed, isn't lost: the next login brings the server's
+// older state, and the choice is then made again.
 #pragma once
 
 #include "model/messages/message.h"

@@ -1,5 +1,6 @@
 #include "app/screens/modal_dialogue.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "app/screens/scene_manager.h"
@@ -20,6 +21,10 @@ constexpr float overlayFadeSeconds = 1;
 struct ModalDialogue::Requests {
     // The screen was asked for and is not there yet. The first view in the queue is meant for it.
     bool IsScreenOpening() const { return awaitsScreen && SceneManager::IsSceneLoaded(Scene::ModalDialogue); }
+
+    auto FindWaiting(std::string_view descriptionTerm) {
+        return std::ranges::find(waiting, descriptionTerm, &View::descriptionTerm);
+    }
 
     std::deque<View> waiting;
     bool awaitsScreen = false;
@@ -118,7 +123,7 @@ ModalDialogue::View ModalDialogue::TestData::ToView() const {
 void ModalDialogue::Set(const View& view) {
     TouchInput::Get().KeepDoublePressFrom(*GetObject());  // who answered the last one hasn't read this one
     SetTitle(view.titleTerm);
-    SetDescription(view.descriptionTerm);
+    SetDescription(_shownDescription = view.descriptionTerm);
     SetDescriptionParams(view.descriptionParams);
     SetTitleParams(view.titleParams);
 
@@ -216,6 +221,28 @@ void ModalDialogue::ForceHide() {
         if (auto* dialogue = dynamic_cast<ModalDialogue*>(screen)) dialogue->Close();
     }
     SceneManager::Unload(Scene::ModalDialogue);  // one that is not there yet
+}
+
+ModalDialogue* ModalDialogue::FindShown(std::string_view descriptionTerm) {
+    for (BaseScene* screen : Scenes()) {
+        auto* dialogue = dynamic_cast<ModalDialogue*>(screen);
+        if (dialogue && dialogue->_interactable && dialogue->_shownDescription == descriptionTerm) return dialogue;
+    }
+    return nullptr;
+}
+
+bool ModalDialogue::IsAsked(std::string_view descriptionTerm) {
+    Requests& requests = InWorld<Requests>();
+    return FindShown(descriptionTerm) || requests.FindWaiting(descriptionTerm) != requests.waiting.end();
+}
+
+void ModalDialogue::TakeBack(std::string_view descriptionTerm) {
+    if (ModalDialogue* dialogue = FindShown(descriptionTerm)) return dialogue->MoveOn();
+    Requests& requests = InWorld<Requests>();
+    const auto view = requests.FindWaiting(descriptionTerm);
+    if (view == requests.waiting.end()) return;
+    requests.waiting.erase(view);
+    if (requests.waiting.empty() && requests.IsScreenOpening()) SceneManager::Unload(Scene::ModalDialogue);
 }
 
 }  // namespace Vantrell::Game

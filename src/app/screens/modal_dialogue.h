@@ -8,6 +8,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "app/screens/base_scene.h"
 #include "app/screens/widget_bases.h"
@@ -49,6 +50,10 @@ public:
     static void Unload();     // ends the request that is shown, without any action
     static void ForceHide();  // and drops those that wait
 
+    // For who asked for one and may no longer need it. It is known by its description.
+    static bool IsAsked(std::string_view descriptionTerm);   // it is shown, or waits for its turn
+    static void TakeBack(std::string_view descriptionTerm);  // without any action; all others stay
+
     static SceneObject* GetModalPrefab();
     static void PrewarmModalDialoguePrefab() { GetModalPrefab(); }
 
@@ -71,6 +76,7 @@ private:
         Style style = Style::Normal;
     };
     struct Requests;
+    static ModalDialogue* FindShown(std::string_view descriptionTerm);
 
     // What it shows when its scene is opened without a request, as in the viewer.
     struct TestData {
@@ -95,6 +101,7 @@ private:
     TestData _testData;
 
     std::array<Subscription, 3> _clicks;
+    std::string _shownDescription;  // its term
     bool _interactable = false;
 };
 

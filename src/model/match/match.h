@@ -69,7 +69,8 @@ enum class TicketStatus : int {
     Failure,
     Cancelled,
     NoGameServerFound,
-    DidNotFindAnyPlayers
+    DidNotFindAnyPlayers,
+    NotSaved  // by the server, such as for want of space
 };
 
 struct MatchTicket {

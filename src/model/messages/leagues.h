@@ -27,15 +27,23 @@ struct DuosResetCompensation {
 struct ClampAnimalProgressionRequest {
     static constexpr auto RequestType = RequestTypes::Normal::ClampAnimalProgression;
 };
+// It also comes unasked, after each login until the client says that the player knows.
 struct ClampAnimalProgressionResponse {
     OrderedMap<int, int> ResetTrophiesAnimals;  // the new legendary trophies, by animal
     std::vector<DuosResetCompensation> DuosResetTeams;
     int64_t TimeUntilNextCycle = 0;  // in seconds
+    int Cycle = 0;                   // that has begun with it
     static constexpr auto Fields() {
         return FieldList(Field<&ClampAnimalProgressionResponse::ResetTrophiesAnimals>(),
                          Field<&ClampAnimalProgressionResponse::DuosResetTeams>(),
-                         Field<&ClampAnimalProgressionResponse::TimeUntilNextCycle>());
+                         Field<&ClampAnimalProgressionResponse::TimeUntilNextCycle>(),
+                         Field<&ClampAnimalProgressionResponse::Cycle>());
     }
+};
+struct KnowsRankingResetRequest {
+    static constexpr auto RequestType = RequestTypes::Normal{255};
+    int Cycle = 0;
+    static constexpr auto Fields() { return FieldList(Field("a", &KnowsRankingResetRequest::Cycle)); }
 };
 
 // Elites

@@ -144,6 +144,7 @@ constexpr RequestMapping::Row normalAnswers[] = {
     {Normal::GetCurrencyAmount, ReadAs<GetCurrencyAmountResponse>},
     {RaceOutcomeResponse::NewsType, ReadAs<RaceOutcomeResponse>},
     {KnowsRaceOutcomeRequest::RequestType, envelopeOnly},
+    {KnowsRankingResetRequest::RequestType, envelopeOnly},
 };
 
 using Secure = RequestTypes::Secure;

@@ -1,5 +1,7 @@
 #include "model/social/direct_messages.h"
 
+#include <algorithm>
+
 #include "foundation/services/chance.h"
 #include "foundation/time/clock.h"
 #include "model/hooks.h"
@@ -101,6 +103,8 @@ void DirectMessages::HandleUnclaimedLootChests() {
         const int count = Storage::Inventory->GetItemCount(chestId);
         for (int i = 0; i < count && std::ssize(reminders) < most; ++i) reminders.push_back(ChestReminder(chestId));
     }
+    const auto rewardOf = [](const Message& message) -> const ItemCounts& { return message->Reward; };
+    if (std::ranges::equal(reminders, _fauxMessages, {}, rewardOf, rewardOf)) return;  // one may be open
     ClearFakeMessages();
     _fauxMessages.AddRange(reminders);
     Messages.AddRange(std::move(reminders));

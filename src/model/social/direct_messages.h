@@ -70,7 +70,8 @@ public:
     void AddFake(const Message& message);
     void ClearFakeMessages();
     bool IsFake(const DirectMessage& message) const;
-    void HandleUnclaimedLootChests();  // one reminder for each, in place of the client's messages so far
+    // One reminder for each, in place of the client's messages so far. Those for the same chests stay.
+    void HandleUnclaimedLootChests();
 
     void ProcessMessagesForActions();
     static bool TryHandleDirectMessageAction(const Message& message);

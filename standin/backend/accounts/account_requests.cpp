@@ -142,6 +142,9 @@ void AddAccountRoutes(Routes& routes) {
     routes.Add(SetOutfit);
     routes.Add(SetAnimalPowerups);
 
+    routes.Add(+[](Call& call, const KnowsRankingResetRequest& request) {
+        std::erase_if(call.Me().ResetsToTell, [&](const auto& reset) { return reset.Cycle == request.Cycle; });
+    });
     routes.Add(ClaimMessage);
     routes.Add(+[](Call& call, const GetDirectMessageInboxRequest&) {
         return GetDirectMessageInboxResponse{call.Me().Inbox};

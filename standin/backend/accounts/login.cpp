@@ -82,6 +82,15 @@ void DescribeCompany(AuthenticationResponse& login, const Player& player, const 
     for (const ClanChat& line : clan->Chat) login.ClanUnseenMessage += line.Id > player.LastChatRead;
 }
 
+// One that the player hasn't seen comes before what has ended since.
+void TellOfLeagueReset(World& world, Player& player) {
+    if (const auto reset = ResetLeagueIfDue(world, player)) player.ResetsToTell.push_back(*reset);
+    if (player.ResetsToTell.empty()) return;
+    ClampAnimalProgressionResponse news = player.ResetsToTell.front();
+    news.TimeUntilNextCycle = Economy::SecondsUntil(Economy::EndOfLeagueCycle(world.EconomyRules()));
+    world.Tell(player.Id, Normal::ClampAnimalProgression, std::move(news));
+}
+
 Response LogIn(Call& call, const AuthenticationRequest& request) {
     constexpr size_t longestVersion = 32;
     Require(call.PlayerId.empty() || call.PlayerId == request.PlayerId, Codes::AuthenticateInvalidAuth);
@@ -100,10 +109,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     player.LastSeenAt = UnixNow();
     player.RenamedAt = std::min(player.RenamedAt, UnixNow());  // the clock may have been set back
 
-    // The client shows a reset when the account that follows it has been applied.
-    if (const auto reset = ResetLeagueIfDue(call.World, player)) {
-        call.BeforeTheAnswer = Response::Unasked(Normal::ClampAnimalProgression, *reset);
-    }
+    TellOfLeagueReset(call.World, player);
     Economy::RenewLoans(player, call.Rules());
     SettleReferrals(call.World, player);
 

@@ -141,7 +141,7 @@ std::optional<ClampAnimalProgressionResponse> ResetLeagueIfDue(World& world, Pla
                                        awards.CalculatePawtokenCompensation(medals, awards.MedalsResetCompensation));
     Economy::AddTo(player.Bests.LegendaryTrophies, trophies);
     Economy::AddTo(player.Bests.LegendaryMedals, medals);
-    reset.TimeUntilNextCycle = Economy::SecondsUntil(Economy::EndOfLeagueCycle(world.EconomyRules()));
+    reset.Cycle = cycle;
     return reset;
 }
 

@@ -196,7 +196,8 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
     }
     if (_races.CountMatches() >= MaxRaces) _races.GiveUpOneWithoutPlayers();
     MatchFile match;
-    const bool isReady = _races.CountMatches() < MaxRaces && _world.TryTransact([&] {
+    const bool hasRoom = _races.CountMatches() < MaxRaces;
+    const bool isReady = hasRoom && _world.TryTransact([&] {
         match = SeatPlayers(tickets);
         for (const Ticket* ticket : tickets) {
             for (const std::string& id : ticket->playerIds) Remember(_world.Players.Edit(id), match);
@@ -208,7 +209,9 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
     });
     std::vector<std::vector<std::string>> parties;
     for (Ticket* ticket : tickets) {
-        ticket->SetStatus(isReady ? TicketStatus::MatchFound : TicketStatus::NoGameServerFound);
+        ticket->SetStatus(isReady   ? TicketStatus::MatchFound
+                          : hasRoom ? TicketStatus::NotSaved
+                                    : TicketStatus::NoGameServerFound);
         if (isReady) ticket->match = Describe(match);
         parties.push_back(ticket->playerIds);
     }

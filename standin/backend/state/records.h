@@ -80,9 +80,10 @@ struct Player : Economy::Account {
     std::vector<RaceOutcomeResponse> OutcomesToTell;  // of its last few races, until it knows them
     std::vector<KeptAnswer> KeptAnswers;              // the oldest first
 
-    int LeagueCycle = 0;                             // up to which its trophies are reset
-    int LatestLeagueCycle = 0;                       // that it had come to before the clock was set back
-    std::vector<DuosResetCompensation> TeamsToTell;  // that have been reset since
+    int LeagueCycle = 0;                                       // up to which its trophies are reset
+    int LatestLeagueCycle = 0;                                 // that it had come to before the clock was set back
+    std::vector<DuosResetCompensation> TeamsToTell;            // that have been reset since
+    std::vector<ClampAnimalProgressionResponse> ResetsToTell;  // the oldest first, each until the player knows it
 
     OrderedMap<std::string, bool> Friends;  // whether each is a favourite
     std::vector<std::string> FriendRequests;
@@ -107,7 +108,7 @@ struct Player : Economy::Account {
                          Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(), Field<&Player::LastChatRead>(),
                          Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
                          Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(), Field<&Player::OutcomesToTell>(),
-                         Field<&Player::KeptAnswers>());
+                         Field<&Player::KeptAnswers>(), Field<&Player::ResetsToTell>());
     }
 };
 

@@ -346,6 +346,35 @@ TEST_F(Accounts, AGameThatThePlayerHasLeftForAnotherWaitsUntilItIsTapped) {
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
 }
 
+TEST_F(Accounts, AServerThatCannotSaveIsAskedUntilItLetsInAndNoQuestionGetsLost) {
+    ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/RESTART_TRY_AGAIN_BODY");
+    game.RunFrames(1);
+    server->Account.reset();
+    Client().AskForAccount();  // over the connection of the login before, which goes on counting
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        server->Refuse<AuthenticationRequest>(ErrorCodes::NotSaved);
+        EXPECT_TRUE(ModalDialogue::IsAsked("SETTINGS/SERVER_TROUBLE_BODY"));
+        game.RunFor(5.2);
+    }
+    server->Answer<AuthenticationRequest>(YoungAccount());
+    EXPECT_FALSE(ModalDialogue::IsAsked("SETTINGS/SERVER_TROUBLE_BODY"));
+    EXPECT_EQ(Dialogue(), "SETTINGS/RESTART_TRY_AGAIN_BODY") << "nobody has answered it";
+    const int attempts = server->Attempts;
+    game.RunFor(10);
+    EXPECT_EQ(server->Attempts, attempts);
+}
+
+TEST_F(Accounts, ALoginRemindsOfTheBasketsThatAreLeft) {
+    server->Account->Inventory[13001] = 1;
+    for (const int baskets : {1, 0}) {
+        server->Account->Inventory[13001] = baskets;  // it was opened, and the answer got lost
+        Client().Connect();
+        Client().Update();
+        Client().Update();
+        EXPECT_EQ(Storage::DirectMessages->Count(), baskets);
+    }
+}
+
 TEST_F(Accounts, ABanEndsTheConnectionAndTheGame) {
     log.Allow({"BANNED!"});
     ModalDialogue::Show("SHARED/ERROR", "which must not hide the reason");

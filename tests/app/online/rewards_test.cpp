@@ -1,5 +1,6 @@
 #include "model/messages/rewards.h"
 
+#include "app/online/answers/ranking_reset.h"
 #include "app/online/authentication.h"
 #include "app/online/online_test.h"
 #include "model/items/animals.h"
@@ -59,10 +60,6 @@ TEST_F(Purchases, OfOffersUseAChargeAndShowAllButMoney) {
     Exchange(PurchaseStoreOfferRequest{"gone"}, PurchaseItemResponse{{{6001, 1}}});
     EXPECT_THAT(shown, ElementsAre(R"(0 {"3001":1})", R"(0 {"6001":1})"));
     EXPECT_THAT(Warnings(), ElementsAre(HasSubstr("OfferId:gone")));
-    // A video of the last day was booked on this one's.
-    server->Answer<GetStoreOffersRequest>(
-        GetStoreOffersResponse{{{.Id = "next", .Product = StoreOfferProduct(), .ChargesLeft = 0}}});
-    EXPECT_TRUE(Storage::Store->TryGetOffer("next")->Purchased());
 }
 
 TEST_F(Purchases, AChestThatIsOpenedIsUsedUp) {
@@ -202,24 +199,31 @@ TEST_F(Claims, TicketsAndNewMapsJoinTheElitesCycle) {
 }
 
 TEST_F(Claims, ALeaguesResetWaitsForTheMainMenu) {
-    std::function<void()> popup;
-    game.Hooks.QueuePopup = [&](int, std::function<void()> open) { popup = open; };
+    std::vector<std::function<void()>> popups;
+    game.Hooks.QueuePopup = [&](int, std::function<void()> open) { popups.push_back(std::move(open)); };
     std::vector<int> compensations;
     const Subscription resets = AnswerEvents::OnRankingReset.Subscribe(
         [&](const RankingResetData& reset) { compensations.push_back(reset.TrophyCompensation); });
     Storage::Animals->Get(1000).trophies = 130;
 
     server->Push(Normal::UpdateLeagueCycleNotification, UpdateLeagueCycleResponse());
-    server->Answer<ClampAnimalProgressionRequest>(ClampAnimalProgressionResponse{{{1000, 30}}});
+    const ClampAnimalProgressionResponse first{{{1000, 30}}, {}, 0, 7}, second{{{1000, 60}, {1001, 40}}, {}, 0, 8};
+    server->Answer<ClampAnimalProgressionRequest>(first);
+    server->Push(Normal::ClampAnimalProgression, first);  // by another login
     EXPECT_EQ(Storage::Animals->GetTrophies(1000), 130);
-    ASSERT_TRUE(popup);
-    popup();
+    ASSERT_EQ(popups.size(), 1u);
+    popups.front()();
+    popups.clear();
     EXPECT_EQ(Storage::Animals->GetTrophies(1000), 100);
 
     Open(Scene::MainMenu);
+    server->Push(Normal::ClampAnimalProgression, first);  // nobody has read it to its end
+    CountRankingResetAsSeen();
+    EXPECT_EQ(server->Last<KnowsRankingResetRequest>().Cycle, 7);
+    server->Push(Normal::ClampAnimalProgression, first);  // before the server has heard of that
     Exchange(ClampAnimalProgressionRequest(), ClampAnimalProgressionResponse());
-    Exchange(ClampAnimalProgressionRequest(), ClampAnimalProgressionResponse{{{1000, 60}, {1001, 40}}});
-    EXPECT_THAT(compensations, ElementsAre(50, 200));
+    server->Push(Normal::ClampAnimalProgression, second);
+    EXPECT_THAT(compensations, ElementsAre(50, 50, 200));
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "app/online/missed_answers.h"
 #include "app/services/kv_analytics.h"
 #include "app/services/videos/ad_interface.h"
 #include "model/account/app_state.h"
 #include "model/messages/account.h"
+#include "model/messages/rewards.h"
 #include "platform/objects/object_fields.h"
 #include "support/fake_servers.h"
 #include "support/screens/started_services.h"
@@ -18,10 +20,11 @@ using namespace testing;
 class VideoOffer final : public Component, public IAdCallbackObject {
 public:
     static const ObjectType<VideoOffer> Type;
-    std::optional<Request> CreateBackendRequest() override { return ChangePlayerIconRequest(); }
+    std::optional<Request> CreateBackendRequest() override { return Claim; }
     void OnRewardedVideo(VideoType type) override { Told += Format("paid {0};", type); }
     void OnVideoClosed(VideoType) override { Told += "closed;"; }
 
+    Request Claim = ChangePlayerIconRequest();
     std::string Told;
 };
 const ObjectType<VideoOffer> VideoOffer::Type{"VideoOffer"};
@@ -82,6 +85,30 @@ TEST_F(Videos, PayEvenIfTheConnectionBreaksMeanwhile) {
     service.OnRewarded.Raise();
     service.OnClosed.Raise();
     EXPECT_EQ(server.Sent<ChangePlayerIconRequest>().size(), 1u);
+}
+
+// The game restarts itself, with an empty model, before it hears the answer.
+TEST_F(Videos, AClaimThatGotLostIsMadeAgainUnlessTheServerHasPaid) {
+    const ClaimDailyRewardResponse payment{{{Items::Gems, 9}}, {0}};
+    AuthenticationResponse account = *std::exchange(server.Account, {});
+    offer.Claim = ClaimDailyRewardRequest::CreateClaimGemVideo();
+    size_t claims = 0;
+    for (const bool hasPaid : {true, false}) {
+        Show();
+        EXPECT_EQ(server.Sent<ClaimDailyRewardRequest>().size(), ++claims);
+        server.GoOffline();
+        game.Restart();
+        server.IsReachable = true;
+        SocialServer::Instance().Connect();
+        game.RunFrames(3);
+        Request claim = offer.Claim;
+        claim.SequenceNumber = server.Last<AuthenticationRequest>().MissedAnswers.value().front();
+        account.MissedAnswers.clear();
+        if (hasPaid) account.MissedAnswers.push_back({Response::To(claim, payment).Serialize()});
+        server.Answer<AuthenticationRequest>(account);
+        EXPECT_EQ(server.Sent<ClaimDailyRewardRequest>().size(), claims += !hasPaid);
+        EndReveal(*claim.SequenceNumber);
+    }
 }
 
 TEST_F(Videos, WithoutOneThePlayerIsPaidAtOnceAndTheTwentiethIsCounted) {

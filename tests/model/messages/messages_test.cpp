@@ -118,7 +118,7 @@ TEST(Answers, ThoseWithOddKeysKeepAllThatTheyBring) {
             R"({"m":76,"r":0,"sq":2,"s":{"r":5}})",
             R"({"m":241,"r":0,"sq":2,"a":[null]})",
             R"({"m":237,"r":0,"sq":2,"team":{"Player_A_Id":"a","Player_B_Id":"b","Medals":1,"Rank":2,"BestMedals":3,"Wins":4,"Losses":5}})",
-            R"({"m":227,"r":0,"sq":0,"ResetTrophiesAnimals":{"1001":40},"DuosResetTeams":[{"DuosName":"Us","playerIconId":1,"newLegendaryMedals":2}],"TimeUntilNextCycle":60})",
+            R"({"m":227,"r":0,"sq":0,"ResetTrophiesAnimals":{"1001":40},"DuosResetTeams":[{"DuosName":"Us","playerIconId":1,"newLegendaryMedals":2}],"TimeUntilNextCycle":60,"Cycle":7})",
             R"({"m":249,"r":0,"sq":2,"a":{"7":{"_id":"a","username":"A","usernameCode":1,"rating":2,"level":3,"icon":4,"league":5,"clanName":"C"}},"b":2})",
             R"({"m":236,"r":0,"sq":2,"c":100,"a":[],"d":{"rank":-1}})",
         }) {

@@ -19,7 +19,9 @@ TEST(Inbox, RemindsOfEachChestWhateverTheServerSends) {
     DirectMessages& inbox = *Storage::DirectMessages;
     Storage::Inventory->SetItemsOwned({{13001, 2}, {13002, 0}, {101, 5}}, false);
     inbox.HandleUnclaimedLootChests();
+    const auto reminder = inbox.Messages[0];
     inbox.HandleUnclaimedLootChests();
+    EXPECT_EQ(inbox.Messages[0], reminder) << "it may be open";
     ReceiveMessages(R"([{"_id": "read", "a": true}, null, {"_id": "reward", "a": true, "f": {"101": 5}}])");
     EXPECT_EQ(inbox.Count(), 4);
     EXPECT_EQ(inbox.GetUnreadMessageCount(), 3);

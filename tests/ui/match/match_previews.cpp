@@ -75,6 +75,11 @@ const Previews searchPreviews{
          FakeServers& server = OpenLobby(game, {});
          FindMatch(game, server, TicketWith(TicketStatus::NoGameServerFound));
      }},
+    {"Match/Search/NotSaved",
+     [](TestGame& game) {
+         FakeServers& server = OpenLobby(game, {});
+         FindMatch(game, server, TicketWith(TicketStatus::NotSaved));
+     }},
 };
 
 const Previews modePreviews{

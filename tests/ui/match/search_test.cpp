@@ -73,6 +73,7 @@ TEST(SearchEnd, EachStatusOfATicketHasItsDialogue) {
         {TicketStatus::Cancelled, "Bramble", "PARTY/SOMEONE_CANCELLED_BODY"},
         {TicketStatus::NoGameServerFound, "", "MENU/NO_GAME_SERVER_FOUND"},
         {TicketStatus::DidNotFindAnyPlayers, "", "GAME_MODE/ELITES_DID_NOT_FIND_PLAYERS_DESC"},
+        {TicketStatus::NotSaved, "", "PRE_GAME/NOT_SAVED_BODY"},
     };
     for (const auto& [status, cancelledBy, body] : cases) {
         SCOPED_TRACE(NameOf(status));
@@ -90,7 +91,7 @@ TEST(SearchEnd, EachRefusalHasItsDialogueAndTheElitesTicketsAreAskedFor) {
     const std::pair<int, std::string> cases[] = {
         {13, "PRE_GAME/ELITES_TOO_MANY_PLAYERS"},   {14, "PRE_GAME/ELITES_WINDOW_INACTIVE"},
         {15, "PRE_GAME/ELITES_NOT_ENOUGH_TICKETS"}, {16, "PRE_GAME/ELITES_NOT_ELITE_ANIMAL"},
-        {17, "PRE_GAME/UNKNOWN_ERROR_BODY"},
+        {17, "PRE_GAME/UNKNOWN_ERROR_BODY"},        {500, "PRE_GAME/NOT_SAVED_BODY"},
     };
     for (const auto& [code, body] : cases) {
         SCOPED_TRACE(code);

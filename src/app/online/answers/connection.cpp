@@ -55,29 +55,35 @@ void CompareConfiguration(const std::string& serverHash) {
     }
 }
 
-// The server itself has failed, such as for want of space. The player is told until it lets somebody in again.
+// The server itself has failed, such as for want of space. The player is told until a login has succeeded, and the game
+// goes on trying, also where the connection still counts for an older login.
+constexpr std::string_view troubleTerm = "SETTINGS/SERVER_TROUBLE_BODY";
+
 struct ServerTrouble {
-    bool isTold = false;
     RoutineHandle nextAttempt;
 };
 
 Routine TryAgainLater() {
     co_await RealSeconds(5);
-    if (SocialServer::Instance().Authenticated) co_return;
     SocialServerModule::OnResumed.Raise();
     SocialServer::Instance().Connect();
 }
 
+void EndTrouble() {
+    InWorld<ServerTrouble>().nextAttempt.Stop();
+    ModalDialogue::TakeBack(troubleTerm);
+}
+
 void TellOfTrouble() {
-    ServerTrouble& trouble = InWorld<ServerTrouble>();
-    trouble.nextAttempt.Stop();
-    trouble.nextAttempt = SocialServerModule::Instance().StartRoutine(TryAgainLater());
-    if (std::exchange(trouble.isTold, true)) return;
-    ModalDialogue::Show("SETTINGS/SERVER_TROUBLE_HEADER", "SETTINGS/SERVER_TROUBLE_BODY", {}, QuitButton());
+    RoutineHandle& nextAttempt = InWorld<ServerTrouble>().nextAttempt;
+    nextAttempt.Stop();
+    nextAttempt = SocialServerModule::Instance().StartRoutine(TryAgainLater());
+    if (ModalDialogue::IsAsked(troubleTerm)) return;
+    ModalDialogue::Show("SETTINGS/SERVER_TROUBLE_HEADER", std::string(troubleTerm), {}, QuitButton());
 }
 
 void LetIn(Answer<AuthenticationResponse> account) {
-    if (std::exchange(InWorld<ServerTrouble>().isTold, false)) ModalDialogue::Unload();
+    EndTrouble();
     SocialServer::Instance().SetShouldReconnect(true);
     if (ForcedToUpdate(*account)) return DemandUpdate();
     // Who reads it later takes it for a version.
@@ -102,6 +108,7 @@ void MakeWayForOtherGame() {
 void StayOut(Answer<AuthenticationResponse> refusal) {
     if (refusal.ErrorCode() == ErrorCodes::PlayingElsewhere) return MakeWayForOtherGame();
     if (refusal.ErrorCode() == ErrorCodes::NotSaved) return TellOfTrouble();
+    EndTrouble();
     SocialServer::Instance().SetShouldReconnect(false);
     if (refusal.ErrorCode() == SocialServerErrorCodes::AuthenticateBanned) {
         TellOfBan(Utils::Extensions::TryApplyTranslation("SETTINGS/BANNED_TIME_UNKNOWN"));

@@ -52,15 +52,7 @@ void AskForReset(Answer<UpdateLeagueCycleResponse>) {
 }
 
 void ResetRanking(Answer<ClampAnimalProgressionResponse> answer) {
-    const RankingResetData reset = DescribeRankingReset(*answer);
-    const int trophies = reset.NewLegendaryTrophies, medals = reset.NewLegendaryMedals;
-    LogCurrencyEarn(Items::PawTokens, trophies, "Cycle Reset", "Trophy Reset");
-    LogCurrencyEarn(Items::PawTokens, medals, "Cycle Reset", "Medal Reset");
-    Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary trophies.", trophies);
-    Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary medals.", medals);
-    if (trophies <= 0 && medals <= 0) return;
-    RememberRankingReset(*answer);
-    AddToOnAuthenticated(TellOfRankingReset);
+    AddToOnAuthenticated(std::bind_front(TellOfRankingReset, *answer));
 }
 
 // Elites

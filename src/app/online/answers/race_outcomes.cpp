@@ -1,7 +1,6 @@
 #include "app/online/answers/race_outcomes.h"
 
 #include <algorithm>
-#include <set>
 
 #include "app/online/answer_table.h"
 #include "app/online/menu_news.h"
@@ -21,9 +20,8 @@ namespace {
 
 constexpr std::string_view lastKnownKey = "lastKnownRaceOutcome";
 
-struct OutcomesToTell {
-    std::set<std::string> waiting;  // by their matches' ids
-    std::string shown;
+struct ShownOutcome {
+    std::string matchId;
 };
 
 // The results tell more than a sentence can.
@@ -80,12 +78,9 @@ void Hear(Answer<RaceOutcomeResponse> news) {
     if (!outcome.IsInAccount) return SocialServer::Instance().AskForAccount();
     RefreshParty(outcome.Mode);
     if (IsKnown(outcome)) return KnowsRaceOutcome(outcome.MatchId);
-    auto& [waiting, shown] = InWorld<OutcomesToTell>();
-    if (ModalDialogue::IsShowing() && shown == outcome.MatchId) return;
-    if (!waiting.insert(outcome.MatchId).second) return;
-    TellAtMenu([outcome] {
-        InWorld<OutcomesToTell>().waiting.erase(outcome.MatchId);
-        InWorld<OutcomesToTell>().shown = outcome.MatchId;
+    if (ModalDialogue::IsShowing() && InWorld<ShownOutcome>().matchId == outcome.MatchId) return;
+    TellAtMenu(outcome.MatchId, [outcome] {
+        InWorld<ShownOutcome>().matchId = outcome.MatchId;
         Tell(outcome);
     });
 }

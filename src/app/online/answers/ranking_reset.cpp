@@ -1,39 +1,28 @@
 #include "app/online/answers/ranking_reset.h"
 
 #include "app/online/menu_news.h"
-#include "foundation/time/clock.h"
+#include "app/online/player_choices.h"
+#include "app/screens/scene_manager.h"
+#include "foundation/log.h"
 #include "foundation/within_int.h"
-#include "model/account/player_account.h"
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/items/animals.h"
-#include "model/preference.h"
+#include "model/items/item_kinds.h"
+#include "model/messages/leagues.h"
 #include "model/storage.h"
+#include "model/store/reward_map.h"
 #include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
 
 namespace {
 
-struct QueuedReset {
-    std::string playerId;
+struct ToldReset {
+    int cycle = 0;
 };
 
-std::string KeyOfUnseen() { return "unseenRankingReset " + Storage::Account->PlayerId(); }
-int64_t SecondsNow() { return UnixNow() / 1000; }
-
-void Show() {
-    InWorld<QueuedReset>() = {};
-    if (!Current<Preferences>().HasKey(KeyOfUnseen())) return;
-    auto news = ReadPreference<ClampAnimalProgressionResponse>(KeyOfUnseen());
-    news.TimeUntilNextCycle = std::max<int64_t>(0, news.TimeUntilNextCycle - SecondsNow());
-    Storage::Animals->ClampTrophies();
-    AnswerEvents::OnRankingReset.Raise(DescribeRankingReset(news));
-}
-
-}  // namespace
-
-RankingResetData DescribeRankingReset(const ClampAnimalProgressionResponse& news) {
+RankingResetData Describe(const ClampAnimalProgressionResponse& news) {
     RankingResetData reset{.ResetTrophiesAnimals = news.ResetTrophiesAnimals,
                            .DuosResetTeams = news.DuosResetTeams,
                            .TimeUntilNextCycle = news.TimeUntilNextCycle};
@@ -49,19 +38,29 @@ RankingResetData DescribeRankingReset(const ClampAnimalProgressionResponse& news
     return reset;
 }
 
-void RememberRankingReset(ClampAnimalProgressionResponse news) {
-    news.TimeUntilNextCycle += SecondsNow();  // it may be seen much later
-    WritePreference(KeyOfUnseen(), news);
+void Report(const RankingResetData& reset) {
+    const int trophies = reset.NewLegendaryTrophies, medals = reset.NewLegendaryMedals;
+    LogCurrencyEarn(Items::PawTokens, trophies, "Cycle Reset", "Trophy Reset");
+    LogCurrencyEarn(Items::PawTokens, medals, "Cycle Reset", "Medal Reset");
+    Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary trophies.", trophies);
+    Core::Log::Loggers::System.Info("Cycle reset, added {0} legendary medals.", medals);
 }
 
-void CountRankingResetAsSeen() { Current<Preferences>().DeleteKey(KeyOfUnseen()); }
+}  // namespace
 
-void TellOfRankingReset() {
-    std::string& queuedFor = InWorld<QueuedReset>().playerId;
-    const std::string& playerId = Storage::Account->PlayerId();
-    if (queuedFor == playerId || !Current<Preferences>().HasKey(KeyOfUnseen())) return;
-    queuedFor = playerId;
-    TellAtMenu(Show);
+void TellOfRankingReset(const ClampAnimalProgressionResponse& news) {
+    const RankingResetData reset = Describe(news);
+    if (reset.NewLegendaryTrophies <= 0 && reset.NewLegendaryMedals <= 0) return;
+    if (SceneManager::IsSceneLoaded(Scene::RankReset)) return;
+    if (IsChoiceUnanswered(KnowsRankingResetRequest{news.Cycle})) return;  // the server only hasn't heard of it yet
+    TellAtMenu(Format("reset {0}", news.Cycle), [reset, cycle = news.Cycle] {
+        InWorld<ToldReset>().cycle = cycle;
+        Report(reset);
+        Storage::Animals->ClampTrophies();
+        AnswerEvents::OnRankingReset.Raise(reset);
+    });
 }
+
+void CountRankingResetAsSeen() { SendChoice(KnowsRankingResetRequest{InWorld<ToldReset>().cycle}); }
 
 }  // namespace Vantrell::Game

@@ -1,14 +1,12 @@
-// The end of a league's cycle takes trophies, once, with the first login after it. So the device remembers the news
-// until the player has seen the window that explains it, whatever comes between.
+// The end of a league's cycle takes trophies, once, with the first login after it. The server tells of it with each
+// login until the player has seen the window that explains it, whatever comes between.
 #pragma once
 
 #include "app/online/answer_events.h"
 
 namespace Vantrell::Game {
 
-RankingResetData DescribeRankingReset(const ClampAnimalProgressionResponse& news);
-void RememberRankingReset(ClampAnimalProgressionResponse news);
-void TellOfRankingReset();       // if there was one: at once on the main menu, else when the player comes there
-void CountRankingResetAsSeen();  // until then each login tells of it
+void TellOfRankingReset(const ClampAnimalProgressionResponse& news);  // on the main menu
+void CountRankingResetAsSeen();                                       // the one that was told last
 
 }  // namespace Vantrell::Game

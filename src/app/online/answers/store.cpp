@@ -120,7 +120,6 @@ void ReceiveOffer(const PurchaseStoreOfferRequest& request, const PurchaseItemRe
         Storage::Inventory->RemoveItems(costs);
     } else {
         Loggers::System.Warn("Purchased offer is not an offer!. OfferId:{0}", request.OfferId);
-        SocialServer::Instance().SendRequest(GetStoreOffersRequest());  // it may have counted as one of the new day
     }
     ApplyRewardMap(purchase.RewardMap, offer ? StoreConfiguration::GetProductConfigNameEnglish(contentId) : "Offer",
                    category);

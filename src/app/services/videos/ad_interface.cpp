@@ -1,6 +1,7 @@
 #include "app/services/videos/ad_interface.h"
 
 #include "app/audio/music.h"
+#include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
 #include "app/services/service_settings.h"
@@ -9,10 +10,7 @@
 #include "model/account/app_state.h"
 #include "model/account/device_settings.h"
 #include "model/account/statistics.h"
-#include "model/messages/authentication.h"
-#include "model/messages/purchases.h"
 #include "model/storage.h"
-#include "model/store/store.h"
 #include "net/entrypoint/sequence_map.h"
 #include "platform/frame/world_state.h"
 
@@ -24,29 +22,13 @@ namespace {
 // the claim may get lost, after which only the next login tells whether the server has paid.
 struct VideoClaim {
     std::optional<Request> request;
-    std::optional<int> leftBeforeLogin;
-    Subscription losses, logins;
+    Subscription losses;
 };
 
-// How often the player may still be paid for the same.
-int CountLeft(const Request& claim) {
-    const auto* purchase = claim.As<PurchaseStoreOfferRequest>();
-    const Store::Offer offer = purchase ? Storage::Store->TryGetOffer(purchase->OfferId) : nullptr;
-    if (purchase) return offer ? offer->ChargesLeft.value_or(1) : 0;
-    const auto& bank = Storage::Progression->DailyGemBankState;
-    return bank && !bank->Claimed;
-}
-
 void AskAgainIfLost(const Request& claim) {
-    InWorld<VideoClaim>().losses = SocialServer::OnRequestLost.Subscribe([claim](const Request& lost) {
-        if (AskForTheSame(lost, claim)) InWorld<VideoClaim>().leftBeforeLogin = CountLeft(claim);
+    InWorld<VideoClaim>().losses = AnswerEvents::OnNeverCarriedOut.Subscribe([claim](const Request& lost) {
+        if (AskForTheSame(lost, claim)) SocialServer::Instance().QueueRequest(claim);
     });
-    InWorld<VideoClaim>().logins =
-        SocialServer::OnNetworkSuccessEvent.Subscribe([claim](const Request*, const Response& answer) {
-            if (!answer.As<AuthenticationResponse>()) return;
-            const auto before = std::exchange(InWorld<VideoClaim>().leftBeforeLogin, std::nullopt);
-            if (before && CountLeft(claim) == *before) SocialServer::Instance().QueueRequest(claim);
-        });
 }
 
 }  // namespace

@@ -43,6 +43,7 @@ constexpr ResultRow resultRows[] = {
     {ElitesNotEliteAnimal, "ElitesNotEliteAnimal", errorTitle, "PRE_GAME/ELITES_NOT_ELITE_ANIMAL",
      Refusal::ElitesNotEliteAnimal},
     {DidNotFindAnyPlayers, "DidNotFindAnyPlayers", nobodyTitle, nobodyBody},
+    {ServerTrouble, "ServerTrouble", "SETTINGS/SERVER_TROUBLE_HEADER", "PRE_GAME/NOT_SAVED_BODY", ErrorCodes::NotSaved},
 };
 
 struct StatusRow {
@@ -61,6 +62,7 @@ constexpr StatusRow statusRows[] = {
     {TicketStatus::Cancelled, "Cancelled", OtherCancel},
     {TicketStatus::NoGameServerFound, "NoGameServerFound", NoGameServerFound},
     {TicketStatus::DidNotFindAnyPlayers, "DidNotFindAnyPlayers", DidNotFindAnyPlayers},
+    {TicketStatus::NotSaved, "NotSaved", ServerTrouble},
 };
 
 // What no row has counts as the first one.

@@ -22,7 +22,8 @@ enum class MatchmakingResult : int {
     ElitesWindowInactive,
     ElitesNotEnoughTickets,
     ElitesNotEliteAnimal,
-    DidNotFindAnyPlayers
+    DidNotFindAnyPlayers,
+    ServerTrouble
 };
 
 // Nothing for a ticket that still waits or has found its match.
