@@ -166,6 +166,25 @@ TEST_F(Lobby, AMatchIsCalledOffUntilItsPlayersHaveConnected) {
         << "they haven't raced together";
 }
 
+TEST_F(Lobby, WhoLeavesADuoFirstHearsWhatBecomesOfItsMedals) {
+    const std::string duo = Duo::IdOf(ann.PlayerId, ben.PlayerId);
+    server->World().Transact([&] {
+        server->World().Duos.EditOrAdd(duo) = {{.Medals = 300}, ann.PlayerId, ben.PlayerId};
+    });
+    const std::string ticket = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::TwoVsTwo));
+    ben.Code(JoinMatchTicketRequest{ticket});
+    server->RunFor(2.1);
+    RaceClient &one = Race(ann, ticket), &other = Race(ben, ticket);
+    RaceFor(5);
+    one.Quit();
+    RaceFor(1);
+    EXPECT_THAT(ann.News<RaceOutcomeResponse>(), SizeIs(1));
+    other.Quit();
+    RaceFor(1);
+    EXPECT_LT(server->World().Duos.At(duo).Medals, 300);
+    EXPECT_THAT(ann.News<RaceOutcomeResponse>(), SizeIs(1)) << "so that her client asks for them";
+}
+
 TEST_F(Lobby, ARaceThatEndsOnAFullDiskIsBookedOnceThereIsRoom) {
     log.Allow({"A change couldn't be saved"});
     const TemporaryFolder folder;

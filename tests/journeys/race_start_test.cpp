@@ -110,6 +110,41 @@ TEST(Journey, CancelCancelsForAsLongAsItShows) {
     }
 }
 
+TEST(Journey, TheMenuShowsTheTicketsThatTheAccountHas) {
+    LogCapture log;
+    log.Allow({"Disconnected", "onnection"});
+    Journey game;
+    BecomeVeteran(game);
+    ChooseElites(game);
+    const int tickets = game.Account().Elites.CurrentElitesTickets;
+    const auto startRace = [&] {
+        game.TapWhenThere("MainMenu/PlayButton");
+        game.WaitUntil("the race", [] { return GameController::Instance() != nullptr; });
+        game->RunFor(5);
+    };
+    const auto expectAtMenu = [&](int left) {
+        game.WaitFor("ElitesHub/Tickets");
+        game->RunFor(2);
+        EXPECT_EQ(game->TextOf("ElitesHub/Tickets"), ToText(left));
+        EXPECT_EQ(game.Account().Elites.CurrentElitesTickets, left);
+    };
+    startRace();
+    game.GetNetwork().CutStreams();  // the login that follows still knows of all tickets
+    game.RunRace();
+    game.LeaveResults();
+    expectAtMenu(tickets - 1);
+
+    startRace();
+    game.KillServer();
+    game->RunFor(3);
+    game.StartServer();
+    game.WaitForConnection();
+    game.WaitUntil("the dialogue", ModalDialogue::IsShowing, 25);
+    game->RunFor(1);
+    game->Press(Key::Escape);
+    expectAtMenu(tickets - 1);
+}
+
 TEST(Journey, ASearchTimesOutOnAServerThatHangs) {
     Journey game;
     game.BeginAsNewPlayer();
