@@ -34,7 +34,7 @@ HostedRace::HostedRace(const MatchFile& match, RaceLedger& ledger, const QelmCon
         PlayerEntity& runner = _session.CreatePlayer(_session.GetPlayerSpawnPos(static_cast<int>(seat)), player.Animal,
                                                      false, isPresent[seat] ? nullptr : &bot);
         runner.PlayerId = player.Id;
-        _isSettled.push_back(player.IsHuman() && !isPresent[seat]);  // what the stand-in wins is nobody's
+        _due.push_back(player.IsHuman() && !isPresent[seat] ? Due::Nothing : Due::Result);  // a stand-in wins nothing
         _hasCrossedLine.push_back(false);
 
         auto& entry = *lobby.add_players();
@@ -67,7 +67,9 @@ void HostedRace::SendLobbyAndStart(size_t seat) {
 }
 
 bool HostedRace::OwesResults() const {
-    const auto isOwed = [this](const Human& one) { return !_isSettled[one.Seat] && !IsRacedByHuman(one.Seat); };
+    const auto isOwed = [this](const Human& one) {
+        return _due[one.Seat] != Due::Nothing && !IsRacedByHuman(one.Seat);
+    };
     return !IsOver() && std::ranges::any_of(_humans, isOwed);
 }
 
@@ -96,9 +98,9 @@ void HostedRace::Leave(size_t seat) {
     if (!IsRacedByHuman(seat)) return;
     PlayerEntity& runner = *_session.GetAllPlayers()[seat];
     // Who is home has done all there is to do, and is paid once it is known who has won.
-    if (!runner.HasFinishedRace(0)) {
-        if (!_isSettled[seat]) _ledger.Forfeit(seat);
-        _isSettled[seat] = true;
+    if (!runner.HasFinishedRace(0) && _due[seat] == Due::Result) {
+        _due[seat] = Due::Forfeit;
+        TrySettle(seat);
     }
 
     constexpr int copies = 3;  // nobody acknowledges it
@@ -117,6 +119,7 @@ void HostedRace::Update() {
     while (_session.GetFrameCounter() <= dueFrame && !IsOver()) Step();
     const bool isWatched = std::ranges::any_of(_humans, [this](const Human& one) { return IsRacedByHuman(one.Seat); });
     for (int frame = 0; frame < FramesInAHurry && !isWatched && OwesResults(); ++frame) Step();
+    if (IsOver() && Current<Clock>().Steady() >= _nextTryAt) SettleKnownSeats();
 }
 
 void HostedRace::Step() {
@@ -134,9 +137,7 @@ void HostedRace::Step() {
         if (_session.GetFrameCounter() % FramesPerReport == 0) SendVitals(human);
         DropIfStandingStill(human);
     }
-    for (size_t seat = 0; seat < _isSettled.size(); ++seat) {
-        if (!_isSettled[seat] && IsPlaceKnown(seat)) Settle(seat);
-    }
+    if (Current<Clock>().Steady() >= _nextTryAt) SettleKnownSeats();
     if (!IsOver()) return;
     if (!_match.ReplayId.empty()) _ledger.KeepReplay(_session.CreateReplay().ToJson());
     SendResult();
@@ -177,30 +178,62 @@ void HostedRace::DropIfStandingStill(Human& human) {
     if (human.FramesStoodStill >= StandingStillFrames) Leave(human.Seat);
 }
 
-// A client waits only ten seconds from then on, and the others may need longer than that.
-bool HostedRace::IsPlaceKnown(size_t seat) const {
-    if (IsOver()) return true;
-    if (!_session.GetAllPlayers()[seat]->HasFinishedRace(0)) return false;
+// A client waits only ten seconds for what it has earned, and the others may need longer than that. A mate's time
+// counts for both, so that is worth a moment.
+bool HostedRace::IsOutcomeKnown(size_t seat) const {
+    if (IsOver() || _isGivenUp || _due[seat] == Due::Forfeit) return true;
+    const PlayerEntity& runner = *_session.GetAllPlayers()[seat];
+    if (!runner.HasFinishedRace(0)) return false;
     const auto* duos = _session.TryGetSessionBehaviorOfType<DuosBehavior>();
-    return !duos || duos->GetWinningTeam();
+    if (!duos) return true;
+    const PlayerEntity& mate = *_session.GetTeamMate(runner);
+    if (!duos->GetWinningTeam()) return false;
+    if (mate.HasFinishedRace(0) || mate.IsDisconnected) return true;
+    int latestFinish = 0;
+    for (const PlayerEntity* one : _session.GetAllPlayers())
+        latestFinish = std::max(latestFinish, one->GetPlayerState(0).FinishFrame);
+    return _session.GetFrameCounter() - _session.GetCountdownFrames() - latestFinish >= FramesToWaitForMate;
 }
 
 int HostedRace::FinishFrameOf(const PlayerEntity& runner) const {
     return _hasCrossedLine[runner.PlayerIndex] ? runner.GetPlayerState(0).FinishFrame : 0;
 }
 
-void HostedRace::SettleTheRest() {
-    for (size_t seat = 0; seat < _isSettled.size(); ++seat) Settle(seat);
+// A team is as fast as its second. Without both there is no time.
+int HostedRace::FinishFrameThatCounts(const PlayerEntity& runner) const {
+    const int own = FinishFrameOf(runner);
+    if (!runner.Team) return own;
+    const int mates = FinishFrameOf(*_session.GetTeamMate(runner));
+    return own > 0 && mates > 0 ? std::max(own, mates) : 0;
 }
 
-void HostedRace::Settle(size_t seat) {
-    if (_isSettled[seat]) return;
-    _isSettled[seat] = true;
+bool HostedRace::TryGiveUp() {
+    _isGivenUp = true;
+    if (Current<Clock>().Steady() >= _nextTryAt) SettleKnownSeats();
+    return std::ranges::count(_due, Due::Nothing) == std::ssize(_due);
+}
+
+void HostedRace::SettleKnownSeats() {
+    for (size_t seat = 0; seat < _due.size(); ++seat) {
+        if (!IsOutcomeKnown(seat) || TrySettle(seat)) continue;
+        _nextTryAt = Current<Clock>().Steady() + UntilNextTry;
+        return;
+    }
+}
+
+bool HostedRace::TrySettle(size_t seat) {
+    const bool isSettled =
+        _due[seat] == Due::Nothing || (_due[seat] == Due::Forfeit ? _ledger.Forfeit(seat) : TryPay(seat));
+    if (isSettled) _due[seat] = Due::Nothing;
+    return isSettled;
+}
+
+bool HostedRace::TryPay(size_t seat) {
     const PlayerEntity& runner = *_session.GetAllPlayers()[seat];
     const auto placeOf = [](const PlayerEntity& one) {
         return std::clamp(one.GetRacePosition(0), 1, QelmSession::MaxNumberOfPlayers);
     };
-    const int finish = FinishFrameOf(runner), frames = finish > 0 ? finish : QelmSession::MaxFrameCount;
+    const int finish = FinishFrameThatCounts(runner), frames = finish > 0 ? finish : QelmSession::MaxFrameCount;
     Game::Economy::RaceOutcome outcome{.Mode = _match.Mode,
                                        .AnimalId = _match.Players[seat].Animal.id,
                                        .Place = placeOf(runner),
@@ -214,15 +247,15 @@ void HostedRace::Settle(size_t seat) {
     }
 
     const auto statistics = _ledger.Settle(seat, outcome);
-    if (!statistics || !IsRacedByHuman(seat)) return;
+    if (!statistics || !IsRacedByHuman(seat)) return statistics.has_value();
     Message ofPlayer = CreateMessage(MessageType::POST_GAME_PLAYER_STATS);
     *ofPlayer.mutable_postgameplayerstatsmessage() = statistics->Player;
     _send(seat, std::move(ofPlayer));
-    if (!duos) return;
+    if (!duos) return true;
     Message ofTeam = CreateMessage(MessageType::POST_GAME_TEAM_STATS);
-    if (statistics->Team) *ofTeam.mutable_postgameteamstatsmessage() = *statistics->Team;
-    ofTeam.mutable_postgameteamstatsmessage()->set_podiumposition(outcome.HasWon ? 1 : 2);
+    *ofTeam.mutable_postgameteamstatsmessage() = statistics->Team.value_or(Game::Economy::TeamStats());
     _send(seat, std::move(ofTeam));
+    return true;
 }
 
 void HostedRace::SendResult() {

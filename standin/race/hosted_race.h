@@ -43,8 +43,10 @@ public:
 
     // Simulates the frames that are due. Where nobody looks on any more, it hurries.
     void Update();
-    // When the race is given up: bots that still run are paid for the places that they hold.
-    void SettleTheRest();
+    // Books each seat whose outcome is known. One that can't be saved is kept, and tried again with a later update.
+    void SettleKnownSeats();
+    // Bots that still run are paid for the places that they hold. True once every seat is settled.
+    bool TryGiveUp();
 
     bool IsRacedByHuman(size_t seat) const;  // who hasn't left
     bool OwesResults() const;                // to who came home, and left before the mate did
@@ -54,14 +56,20 @@ public:
 
 private:
     static constexpr int FramesPerReport = 30, FramesInAHurry = 30;  // the latter in one turn
+    static constexpr int FramesToWaitForMate = 5 * Qelm::QelmConfig::FramesPerSecond;
+    static constexpr TimeSpan UntilNextTry = TimeSpan::FromSeconds(5);  // to save what couldn't be saved
+
+    enum class Due { Result, Forfeit, Nothing };  // that is still to be booked
 
     void Step();
     void SendState(Human& human);
     void SendVitals(Human& human);
     void DropIfStandingStill(Human& human);
-    bool IsPlaceKnown(size_t seat) const;
+    bool IsOutcomeKnown(size_t seat) const;
     int FinishFrameOf(const Qelm::PlayerEntity& runner) const;  // 0 for who was only taken to have finished
-    void Settle(size_t seat);
+    int FinishFrameThatCounts(const Qelm::PlayerEntity& runner) const;
+    bool TrySettle(size_t seat);
+    bool TryPay(size_t seat);
     void SendResult();
     void SendToAll(const Message& message);
 
@@ -71,8 +79,10 @@ private:
     Qelm::QelmSession _session;
     Message _lobby;
     std::vector<Human> _humans;
-    std::vector<bool> _isSettled, _hasCrossedLine;  // by seat
-    TimeSpan _startedAt;
+    std::vector<Due> _due;              // by seat
+    std::vector<bool> _hasCrossedLine;  // likewise
+    bool _isGivenUp = false;
+    TimeSpan _startedAt, _nextTryAt;
 };
 
 }  // namespace Vantrell::StandIn

@@ -1,4 +1,5 @@
 // Who keeps the accounts of one race. Each runner is either settled or forfeits, once, unless nobody came to race it.
+// What can't be saved hasn't happened: the race asks again until it is.
 #pragma once
 
 #include <optional>
@@ -16,11 +17,11 @@ public:
 
     virtual ~RaceLedger() = default;
 
-    // Nothing when it couldn't be saved.
+    // Nothing when it couldn't be saved; empty ones for who isn't paid.
     virtual std::optional<Statistics> Settle(size_t seat, Game::Economy::RaceOutcome outcome) = 0;
-    virtual void Forfeit(size_t /*seat*/) {}
-    virtual void StayedAway(size_t /*seat*/) {}       // the race has begun, or was given up, without this player
-    virtual void KeepReplay(std::string /*json*/) {}  // before the players hear the result
+    virtual bool Forfeit(size_t /*seat*/) { return true; }  // false likewise
+    virtual void StayedAway(size_t /*seat*/) {}             // the race has begun without this player
+    virtual void KeepReplay(std::string /*json*/) {}        // before the players hear the result
     virtual void DescribeTeam(Qelm::Network::GameServer::Team2v2Struct& /*team*/) {}  // whose players are named
 };
 

@@ -70,12 +70,27 @@ void RaceServer::Withdraw(const std::string& playerId) {
     }
 }
 
+bool RaceServer::HasCome(const std::string& matchId, const std::string& playerId) const {
+    const auto open = _matches.find(matchId);
+    if (open == _matches.end()) return false;
+    const auto& players = open->second->Match.Players;
+    const size_t seat = std::ranges::find(players, playerId, &MatchFile::Player::Id) - players.begin();
+    return seat < players.size() && open->second->Peers[seat];
+}
+
+void RaceServer::CallOff(const std::string& matchId, const std::string& playerId) {
+    const auto open = _matches.find(matchId);
+    if (open == _matches.end() || HasCome(matchId, playerId)) return;
+    for (MatchFile::Player& player : open->second->Match.Players) {
+        if (player.Id == playerId) player.Token.clear();
+    }
+}
+
 void RaceServer::GiveUpOneWithoutPlayers() {
     const auto isTaken = [](const auto& entry) { return entry.second->Race || !entry.second->IsDeserted(); };
     const auto first = std::ranges::min_element(
         _matches, {}, [&](const auto& entry) { return std::pair(isTaken(entry), entry.second->GiveUpAt); });
     if (first == _matches.end() || isTaken(*first)) return;
-    Drop(*first->second);
     _matches.erase(first);
 }
 
@@ -90,12 +105,7 @@ void RaceServer::Update() {
         if (!open.Race) StartWhenReady(open);
         if (open.Race) open.Race->Update();
         if (open.Race && open.Race->IsOver() && !open.CloseAt) open.CloseAt = Now() + SilenceLimit;
-        if (open.IsDone()) {
-            Drop(open);
-            entry = _matches.erase(entry);
-        } else {
-            ++entry;
-        }
+        entry = open.IsDone() && TryDrop(open) ? _matches.erase(entry) : std::next(entry);
     }
     _outgoing.DeliverWhatIsDue();
 }
@@ -265,6 +275,7 @@ void RaceServer::Close(ServerPeer& peer) {
 void RaceServer::Close() {
     for (const auto& [id, open] : _matches) {
         while (open->Race && open->IsDeserted() && open->Race->OwesResults()) open->Race->Update();
+        if (open->Race) open->Race->SettleKnownSeats();
     }
     for (const auto& peer : _peers) {
         if (peer->Seat && !peer->Seat->Match->CloseAt) Close(*peer);
@@ -293,15 +304,15 @@ void RaceServer::StartWhenReady(OpenMatch& open) {
     for (const HostedRace::Human& human : open.Race->GetHumans()) open.Race->SendLobbyAndStart(human.Seat);
 }
 
-// Who still looks at the result hears nothing more, and is forgotten in time.
-void RaceServer::Drop(OpenMatch& open) {
+// Who still looks at the result hears nothing more, and is forgotten in time. The match stays until its books are
+// closed.
+bool RaceServer::TryDrop(OpenMatch& open) {
     for (ServerPeer* peer : open.Peers) {
         if (!peer) continue;
         Vacate(*peer);
         peer->IsClosing = true;
     }
-    if (open.Race) return open.Race->SettleTheRest();
-    for (size_t seat = 0; seat < open.Peers.size(); ++seat) open.Ledger->StayedAway(seat);
+    return !open.Race || open.Race->TryGiveUp();
 }
 
 }  // namespace Vantrell::StandIn

@@ -14,7 +14,7 @@ namespace Vantrell::StandIn {
 
 // A match from its opening until the server forgets it.
 struct OpenMatch {
-    // Everybody has left the race and its books are closed, or has had long enough to hear its result, or nobody came.
+    // Everybody has left the race and hears no more of it, or has had long enough to hear its result, or nobody came.
     bool IsDone() const;
     bool IsDeserted() const;
 
@@ -53,11 +53,14 @@ public:
     void Update();
     // Nobody races twice at a time: who is in another match leaves it, and won't be let in any more.
     void Withdraw(const std::string& playerId);
+    // Whether that player is connected to that match; and that one who isn't won't come to it, so nobody waits.
+    bool HasCome(const std::string& matchId, const std::string& playerId) const;
+    void CallOff(const std::string& matchId, const std::string& playerId);
     void GiveUpOneWithoutPlayers();  // that has waited for them longest, if there is any
     // When a player signs in anew: who hasn't been heard of in a running race for a moment has left it with the last
     // game. One that lives answers at least once a second, even while it loads the track.
     void GiveUpAbandonedSeats(const std::string& playerId);
-    // Tells those who are still racing, and books what others have earned.
+    // Tells those who are still racing, and books what others have earned, if it can be saved now.
     void Close();
 
     size_t CountMatches() const { return _matches.size(); }
@@ -79,7 +82,7 @@ private:
     void Unseat(ServerPeer& peer);
     void ForgetSilentPeers();
     void StartWhenReady(OpenMatch& open);
-    void Drop(OpenMatch& open);
+    bool TryDrop(OpenMatch& open);
 
     const Setup _setup;
     const Qelm::QelmConfig& _config;

@@ -5,6 +5,8 @@
 #include "model/messages/profiles.h"
 #include "model/social/quick_chat.h"
 #include "standin/backend/social/friendships.h"
+#include "support/full_disk.h"
+#include "support/temporary_folder.h"
 
 namespace Vantrell::Game::Backend {
 
@@ -23,6 +25,18 @@ protected:
     }
     static MatchTicket Status(WirePlayer& player, const std::string& ticket) {
         return player.Ask<GetMatchTicketStatusResponse>(GetMatchTicketStatusRequest{ticket}).MatchTicket.value();
+    }
+
+    std::string FindMatch(WirePlayer& player, GameMode mode) {
+        const std::string ticket = Queue(player, TicketFor({player.PlayerId}, mode));
+        server->RunFor(2.1);
+        return ticket;
+    }
+    // Tells how many tickets that gives.
+    int BecomeElite(WirePlayer& player) {
+        player.Ask<ClaimElitesTicketsResponse>(ClaimElitesTicketsRequest());
+        player.Code(SetTrophiesRequest{player.AsTester(), {{1000, 600}}});
+        return AccountOf(player).Elites.CurrentElitesTickets;
     }
 
     RaceClient& Race(WirePlayer& player, const std::string& ticket, std::string token = {}) {
@@ -101,16 +115,107 @@ TEST_F(Lobby, APairEarnsItsMedalsOnce) {
     EXPECT_GT(ann.Ask<GetDuosLeaderboardResponse>(GetGlobalDuosLeaderboard()).Highlight->rank, 0);
 }
 
-TEST_F(Lobby, ATicketComesBackFromARaceThatItsPlayerNeverSaw) {
-    ann.Ask<ClaimElitesTicketsResponse>(ClaimElitesTicketsRequest());
-    ann.Code(SetTrophiesRequest{ann.AsTester(), {{1000, 600}}});
-    const int tickets = AccountOf(ann).Elites.CurrentElitesTickets;
-    Queue(ann, TicketFor({ann.PlayerId}, GameMode::Elites));
-    server->RunFor(2.1);
-    EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, tickets - 1);
+TEST_F(Lobby, AnElitesTicketGoesWithItsRaceAndNoSooner) {
+    const int tickets = BecomeElite(ann);
+    const auto held = [&] { return AccountOf(ann).Elites.CurrentElitesTickets; };
+    FindMatch(ann, GameMode::Elites);
     server->RunFor(31);
-    EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, tickets);
-    EXPECT_EQ(ann.News<RaceOutcomeResponse>().at(0).Place, RaceOutcomeResponse::NeverBegan);
+    EXPECT_EQ(held(), tickets) << "she never came";
+
+    RaceClient& racer = Race(ann, FindMatch(ann, GameMode::Elites));
+    RaceFor(5);
+    EXPECT_EQ(held(), tickets) << "a server that dies now has taken none";
+    racer.Quit();
+    RaceFor(1);
+    EXPECT_EQ(held(), tickets - 1);
+    Race(ann, FindMatch(ann, GameMode::Elites));
+    RaceFor(60);
+    EXPECT_EQ(held(), tickets - 2);
+
+    server->Edit(ann.PlayerId, [](Player& account) { account.Elites.CurrentElitesTickets = 1; });
+    Race(ann, FindMatch(ann, GameMode::Elites));
+    RaceFor(5);
+    EXPECT_EQ(ann.Code(TicketFor({ann.PlayerId}, GameMode::Elites)), 15) << "the last one is in that race";
+}
+
+TEST_F(Lobby, AMatchIsCalledOffUntilItsPlayersHaveConnected) {
+    const auto findDuo = [&] {
+        const std::string ticket = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::TwoVsTwo));
+        ben.Code(JoinMatchTicketRequest{ticket});
+        server->RunFor(2.1);
+        EXPECT_EQ(Status(ben, ticket).status, TicketStatus::MatchFound);
+        return ticket;
+    };
+    const std::string unseen = findDuo();
+    ann.Code(CancelMatchTicketRequest{unseen});
+    EXPECT_EQ(Status(ben, unseen).cancelledBy, ann.PlayerId);
+    server->RunFor(0.1);
+    EXPECT_FALSE(server->Server.HasRaces());
+
+    const std::string joined = findDuo();
+    const RaceClient& racer = Race(ben, joined);
+    RaceFor(1);
+    ann.Code(CancelMatchTicketRequest{joined});
+    EXPECT_EQ(Status(ann, joined).status, TicketStatus::Cancelled);
+    EXPECT_EQ(Status(ben, joined).status, TicketStatus::MatchFound);
+    RaceFor(60);
+    EXPECT_EQ(racer.GetStatus(), RaceClient::Status::Finished);
+    EXPECT_EQ(AccountOf(ann).GamesPlayed.at(GameMode::TwoVsTwo), 0);
+    EXPECT_EQ(AccountOf(ben).GamesPlayed.at(GameMode::TwoVsTwo), 1);
+    EXPECT_FALSE(ben.Ask<GetTeamInfoForPopupResponse>(GetTeamInfoForPopupRequest{ann.PlayerId}).Team)
+        << "they haven't raced together";
+}
+
+TEST_F(Lobby, WhoLeavesADuoFirstHearsWhatBecomesOfItsMedals) {
+    const std::string duo = Duo::IdOf(ann.PlayerId, ben.PlayerId);
+    server->World().Transact([&] {
+        server->World().Duos.EditOrAdd(duo) = {{.Medals = 300}, ann.PlayerId, ben.PlayerId};
+    });
+    const std::string ticket = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::TwoVsTwo));
+    ben.Code(JoinMatchTicketRequest{ticket});
+    server->RunFor(2.1);
+    RaceClient &one = Race(ann, ticket), &other = Race(ben, ticket);
+    RaceFor(5);
+    one.Quit();
+    RaceFor(1);
+    EXPECT_THAT(ann.News<RaceOutcomeResponse>(), SizeIs(1));
+    other.Quit();
+    RaceFor(1);
+    EXPECT_LT(server->World().Duos.At(duo).Medals, 300);
+    EXPECT_THAT(ann.News<RaceOutcomeResponse>(), SizeIs(1)) << "so that her client asks for them";
+}
+
+TEST_F(Lobby, ARaceThatEndsOnAFullDiskIsBookedOnceThereIsRoom) {
+    log.Allow({"A change couldn't be saved"});
+    const TemporaryFolder folder;
+    Settings settings = TestServer::ForTesters();
+    settings.DataFolder = folder.Path;
+    Start(settings);
+    WirePlayer cleo = Register("Cleo");
+    const int tickets = BecomeElite(cleo);
+    int races = 0;
+    for (const auto& [mode, leaves] : {std::pair(GameMode::QuickPlay, false), std::pair(GameMode::TwoVsTwo, false),
+                                       std::pair(GameMode::Elites, false), std::pair(GameMode::Elites, true)}) {
+        RaceClient& racer = Race(cleo, FindMatch(cleo, mode));
+        RaceFor(4);
+        const std::string before = WriteJson(AccountOf(cleo));
+        {
+            const FullDisk full;
+            if (leaves) racer.Quit();
+            RaceFor(60);
+            EXPECT_EQ(WriteJson(AccountOf(cleo)), before);
+            EXPECT_TRUE(server->Server.HasRaces()) << "its books are open";
+        }
+        server->RunFor(6);
+        EXPECT_FALSE(server->Server.HasRaces());
+        EXPECT_EQ(cleo.News<RaceOutcomeResponse>().at(0).Mode, mode);
+        ++races;
+        int played = 0;
+        for (const auto& [of, count] : AccountOf(cleo).GamesPlayed) played += count;
+        EXPECT_EQ(played, races);
+    }
+    EXPECT_EQ(AccountOf(cleo).Elites.CurrentElitesTickets, tickets - 2);
+    server.reset();
 }
 
 TEST_F(Lobby, LeavingCostsTrophiesAndNotComingCostsNothing) {
@@ -245,7 +350,6 @@ TEST_F(Lobby, TicketsAreRefusedOrEndForTheirReasons) {
     server->RunFor(2.1);
     const Match match = Status(ann, elites).match.value();
     for (const MatchPlayer& rival : match.matchPlayers) EXPECT_EQ(rival.state.level, 1);
-    EXPECT_EQ(AccountOf(ann).Elites.CurrentElitesTickets, 22);
     SkipDays(0.45);
     EXPECT_EQ(ann.Code(TicketFor({me}, GameMode::Elites)), 14);
 

@@ -1,6 +1,3 @@
-#include <csignal>
-#include <sys/resource.h>
-
 #include "backend/backend_test.h"
 #include "foundation/whole_file.h"
 #include "model/messages/account.h"
@@ -8,6 +5,7 @@
 #include "model/messages/matchmaking.h"
 #include "model/messages/purchases.h"
 #include "model/store/store_configuration.h"
+#include "support/full_disk.h"
 #include "support/temporary_folder.h"
 
 namespace Vantrell::Game::Backend {
@@ -236,24 +234,6 @@ TEST_F(Saving, KeepsTheWorldButNoSecretAndBelongsToOneServer) {
     EXPECT_NE(file.find(ann.PlayerId), file.npos);
     for (const std::string& secret : {ann.AuthToken, code}) EXPECT_EQ(file.find(secret), file.npos);
 }
-
-// No file can grow while it lives.
-class FullDisk {
-public:
-    FullDisk() {
-        getrlimit(RLIMIT_FSIZE, &_usual);
-        const rlimit full{0, _usual.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &_usual);
-        std::signal(SIGXFSZ, _usualHandler);
-    }
-
-private:
-    rlimit _usual{};
-    void (*const _usualHandler)(int) = std::signal(SIGXFSZ, SIG_IGN);
-};
 
 TEST_F(Saving, OnAFullDiskARequestFailsAndChangesNothing) {
     log.Allow({"A request of type 6 failed"});

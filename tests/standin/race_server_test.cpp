@@ -268,10 +268,12 @@ TEST(RaceServer, PaysWhoCameHomeFirstByHowTheirTeamFaresAlsoWhenTheyHaveLeft) {
     struct Ledger : RaceLedger {
         std::optional<Statistics> Settle(size_t seat, Game::Economy::RaceOutcome outcome) override {
             HaveWon[seat] = outcome.HasWon;
-            return {};
+            Times[seat] = outcome.Milliseconds;
+            return Statistics();
         }
-        void Forfeit(size_t seat) override { ADD_FAILURE() << seat; }
+        bool Forfeit(size_t seat) override { return ADD_FAILURE() << seat, true; }
         std::map<size_t, bool> HaveWon;
+        std::map<size_t, int> Times;
     };
     const Game::ShippedConfiguration shipped;
     Qelm::QelmConfig config = Qelm::ShippedRaceConfig();
@@ -301,6 +303,7 @@ TEST(RaceServer, PaysWhoCameHomeFirstByHowTheirTeamFaresAlsoWhenTheyHaveLeft) {
     bringHome(1);
     EXPECT_FALSE(race.OwesResults());
     EXPECT_THAT(ledger.HaveWon, testing::Contains(std::pair(size_t{0}, true)));
+    EXPECT_EQ(ledger.Times.at(0), ledger.Times.at(1)) << "a pair is as fast as its second";
 }
 
 TEST(RaceServer, StatisticsNameTotalsOnlyWhereItKnowsWhatWasBefore) {

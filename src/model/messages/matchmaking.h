@@ -94,11 +94,10 @@ struct GetGameServerResponse {
 // the client says that the player knows.
 struct RaceOutcomeResponse {
     static constexpr auto NewsType = RequestTypes::Normal{252};
-    static constexpr int NeverBegan = 0;
 
     std::string MatchId;
     Qelm::GameMode Mode = Qelm::GameMode::QuickPlay;
-    int Place = NeverBegan;
+    int Place = 0;
     bool HasWon = false;
     int Trophies = 0, Medals = 0, ElitesPoints = 0;  // gained or lost
     bool IsInAccount = false;                        // the client has signed in since, so its model knows

@@ -1,14 +1,14 @@
 // For scene files: what claims, counts and explains the tickets. None of it changes the model; answers do.
 #include <algorithm>
 #include <functional>
+#include <optional>
+#include <utility>
 
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
 #include "model/account/game_settings.h"
 #include "model/items/animals.h"
-#include "model/items/item_kinds.h"
 #include "model/messages/leagues.h"
-#include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/elites/elites_rules.h"
@@ -75,7 +75,8 @@ private:
 
 const ObjectType<ElitesTicketsClaimer> ElitesTicketsClaimer::Type{"ElitesTicketsClaimer"};
 
-// The counter. It takes a ticket off at the press on the play button, and puts it back when no race comes of it.
+// The counter. It follows the model, but takes a ticket off at the press on the play button already, and puts it back
+// when no race comes of it.
 class ElitesTickets final : public Component {
 public:
     static const ObjectType<ElitesTickets> Type;
@@ -85,25 +86,27 @@ private:
         const auto follow = [this](auto& event, auto handler) { _subscriptions.push_back(event.Subscribe(handler)); };
         follow(SocialServer::OnNetworkSuccessEvent, std::bind_front(&ElitesTickets::SuccessCallback, this));
         follow(MainMenu::OnAnimInEvent, [this] { SetTicketsNumber(); });
-        follow(GameModeStorage::OnEliteNewCycle, [this] { SetTicketsNumber(); });
         follow(MainMenu::OnElitesPlayButtonPressedEvent, [this] { UpdateTicketsVisuals(CountHeldTickets(), -1); });
         SetTicketsNumber();
     }
     void OnDisable() override { _subscriptions.clear(); }
     void OnFrame() override {
+        if (_held != CountHeldTickets()) SetTicketsNumber();
         _ticketsText->GetComponent<Text>()->SetColor(_ticketsText->GetShown() > 0 ? Color::White : _noneLeft);
     }
 
-    void SuccessCallback(const Request* request, const Response& response) {
+    void SuccessCallback(const Request*, const Response& response) {
         if (const auto* claim = response.As<ClaimElitesTicketsResponse>(); claim && claim->ElitesTicketsGained > 0)
             UpdateTicketsVisuals(CountHeldTickets() - claim->ElitesTicketsGained, claim->ElitesTicketsGained);
-        const auto* asked = request ? request->As<GetCurrencyAmountRequest>() : nullptr;
-        if (asked && asked->CurrencyId == Items::ElitesTickets) SetTicketsNumber();
     }
 
-    void SetTicketsNumber() { _ticketsText->Set(std::max(0, CountHeldTickets())); }
+    void SetTicketsNumber() {
+        _held = CountHeldTickets();
+        _ticketsText->Set(std::max(0, _held));
+    }
 
     void UpdateTicketsVisuals(int before, int change) {
+        _held = CountHeldTickets();
         FloatingText::TrySpawn(*_parentRectTransform, 0, change);
         _ticketsText->Set(std::max(0, before));
         _ticketsText->CountTo(std::max(0, before + change), 1);
@@ -114,6 +117,7 @@ private:
     Ref<SceneObject> _parentRectTransform;  // of the amounts that rise
     Ref<Core::Sequencer> _ticketBounce;
     Color _noneLeft{1, 0, 0, 1};
+    int _held = 0;  // as last heard from the model
     std::vector<Subscription> _subscriptions;
 };
 
@@ -154,9 +158,15 @@ public:
     static const ObjectType<ElitesTicketsIndicator> Type;
 
 private:
-    void OnStart() override { _ticketText->SetText(std::to_string(CountPlayableTickets(*Storage::GameModeStorage))); }
+    void OnStart() override { OnFrame(); }
+    // No event tells of a window that opens or closes.
+    void OnFrame() override {
+        const int playable = CountPlayableTickets(*Storage::GameModeStorage);
+        if (std::exchange(_shown, playable) != playable) _ticketText->SetText(std::to_string(playable));
+    }
 
     Ref<Text> _ticketText;
+    std::optional<int> _shown;
 };
 
 const ObjectType<ElitesTicketsIndicator> ElitesTicketsIndicator::Type{"ElitesTicketsIndicator",

@@ -41,6 +41,7 @@ const ObjectType<MainMenu> MainMenu::Type{
     BaseScene::Type,
     Field<&MainMenu::_partyRenderer>(),
     Field<&MainMenu::_sequencerManager>(),
+    Required<&MainMenu::_backFromTicketFlight>(),
     Field<&MainMenu::_runnersRoadButton>(),
     Field<&MainMenu::_runnerPassButton>(),
     Field<&MainMenu::_animalExperienceJuiceFrom>(),
@@ -48,6 +49,7 @@ const ObjectType<MainMenu> MainMenu::Type{
     Field<&MainMenu::_onAnimalLevelUpFromLastGame>(),
     Operation<&MainMenu::Play>(),
     Operation<&MainMenu::LeaveParty>(),
+    Operation<&MainMenu::CancelTicketFlight>(),
     Operation<&MainMenu::OnAnimateOutComplete>(),
     Operation<&MainMenu::OnSoftRestart>(),
 };

@@ -26,6 +26,7 @@ public:
     void Play();               // alone it starts the search; in a party it tells whether the player is ready
     bool TryStartPartyGame();  // only the leader can, once all are ready
     void LeaveParty();
+    void CancelTicketFlight();  // of the Elites, who see their ticket go before the search begins
 
     void AnimOut();
     void OnAnimateOutComplete();
@@ -56,11 +57,12 @@ private:
 
     Ref<PartyCharacterRendererManager> _partyRenderer;
     Ref<Core::SequencerManager> _sequencerManager;
+    Ref<SceneObject> _backFromTicketFlight;  // takes the back key meanwhile
     Ref<BarButton> _runnersRoadButton, _runnerPassButton;
     Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;
     AuthoredEvent<> _onAnimalLevelUpFromLastGame;
 
-    RoutineHandle _popupRoutine;
+    RoutineHandle _popupRoutine, _ticketFlight;
     bool _collectsPopupsAgain = false;
     TimeSpan _sceneLoadedAt;  // by the steady clock
     std::vector<Subscription> _subscriptions;

@@ -36,7 +36,7 @@ void MainMenu::Play() {
     if (PartyModule::InParty()) {
         Play_Party();
     } else if (Storage::GameSettings->GameMode() == Qelm::GameMode::Elites) {
-        StartRoutine(Play_Elites());
+        _ticketFlight = StartRoutine(Play_Elites());
     } else {
         PlaySolo();
         AnimOut();
@@ -68,10 +68,18 @@ Routine MainMenu::Play_Elites() {
     if (!ElitesUtils::IsEligibleToPlay(true)) co_return;
     OnElitesPlayButtonPressedEvent.Raise();
     SetButtonsOfAnim("AnimOut", false);
+    _backFromTicketFlight->SetActive(true);
     co_await Seconds(1);
     AnimOut();
     co_await Seconds(1);
+    _backFromTicketFlight->SetActive(false);
     PlaySolo();
+}
+
+void MainMenu::CancelTicketFlight() {
+    _ticketFlight.Stop();
+    _backFromTicketFlight->SetActive(false);
+    OnMatchmakingFailed();
 }
 
 void MainMenu::LeaveParty() {

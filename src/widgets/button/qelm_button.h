@@ -42,6 +42,7 @@ public:
 
     void Initialize();  // its creation does this; once
 
+    bool IsPressed() const { return _pressed; }  // the finger is still down
     // One that isn't still moves under the finger, but doesn't click.
     bool IsInteractable() const { return _interactable; }
     void SetIsInteractable(bool interactable);

@@ -114,6 +114,7 @@ Response LogIn(Call& call, const AuthenticationRequest& request) {
     SettleReferrals(call.World, player);
 
     for (RaceOutcomeResponse outcome : player.OutcomesToTell) {
+        if (outcome.Place < 1) continue;  // an older server has given a ticket back
         outcome.IsInAccount = true;
         call.World.Tell(player.Id, RaceOutcomeResponse::NewsType, std::move(outcome));
     }

@@ -2,6 +2,16 @@
 
 namespace Vantrell::Game::Backend {
 
+// What can't even be worked out never will be. The log has it, and the race goes on without.
+bool AccountLedger::TrySave(const std::function<void()>& work) {
+    bool isWorkedOut = false;
+    const bool isSaved = _world.TryTransact([&] {
+        work();
+        isWorkedOut = true;
+    });
+    return isSaved || !isWorkedOut;
+}
+
 void AccountLedger::Book(size_t seat, RaceOutcomeResponse outcome, const std::function<void(Player&)>& change) {
     constexpr size_t kept = 3;
     const StandIn::MatchFile::Player& racer = _match.Players[seat];
@@ -9,6 +19,7 @@ void AccountLedger::Book(size_t seat, RaceOutcomeResponse outcome, const std::fu
     const int trophies = player.SumTrophies(), points = player.Elites.ElitesPoints;
     change(player);
     if (!racer.IsHuman() || _match.Mode == Qelm::GameMode::CustomGame) return;
+    if (_match.Mode == Qelm::GameMode::Elites) Economy::AddTo(player.Elites.CurrentElitesTickets, -1);
 
     outcome.MatchId = _match.MatchId;
     outcome.Mode = _match.Mode;
@@ -21,18 +32,19 @@ void AccountLedger::Book(size_t seat, RaceOutcomeResponse outcome, const std::fu
 
 std::optional<StandIn::RaceLedger::Statistics> AccountLedger::Settle(size_t seat, Economy::RaceOutcome outcome) {
     const std::string& id = _match.Players[seat].Id;
-    if (!_world.Players.Find(id) || _stayedAway.contains(seat)) return {};
+    if (!_world.Players.Find(id) || _absent.contains(id)) return Statistics();
     const StandIn::FinishTimes& times = _world.Settings.FinishTimes;
     if (times.contains(_match.MapId)) outcome.FinishTimes = times.at(_match.MapId);
     outcome.IsWithFriend = PartyOf(id).size() > 1;
 
     Statistics statistics;
-    const bool isSaved = _world.TryTransact([&] {
+    const bool isSaved = TrySave([&] {
         if (Duo* duo = EditDuoOf(id)) {
             const std::string duoId = Duo::IdOf(duo->A, duo->B);
-            statistics.Team =
-                _settledDuos.contains(duoId) ? _settledDuos.at(duoId) : Economy::SettleTeam(*duo, outcome);
+            const bool isNews = !_settledDuos.contains(duoId);
+            statistics.Team = isNews ? Economy::SettleTeam(*duo, outcome) : _settledDuos.at(duoId);
             statistics.Team->set_teamid(duoId);
+            if (isNews) TellMateWhoHasLeft(*duo, id);
         }
         const Economy::TeamStats* team = statistics.Team ? &*statistics.Team : nullptr;
         const int medals = team ? team->medalspatch().medalsdiff() : 0;
@@ -45,29 +57,34 @@ std::optional<StandIn::RaceLedger::Statistics> AccountLedger::Settle(size_t seat
     return statistics;
 }
 
-void AccountLedger::Forfeit(size_t seat) {
+bool AccountLedger::Forfeit(size_t seat) {
     const StandIn::MatchFile::Player& player = _match.Players[seat];
-    if (!_world.Players.Find(player.Id)) return;
+    if (!_world.Players.Find(player.Id)) return true;
     _deserters.insert(player.Id);
     const bool haveAllLeft = std::ranges::all_of(PartyOf(player.Id), [&](auto& id) { return _deserters.contains(id); });
-    _world.TryTransact([&] {
+    std::string forfeitedDuo;
+    const bool isSaved = TrySave([&] {
         RaceOutcomeResponse last{.Place = static_cast<int>(_match.Players.size())};
-        if (Duo* duo = haveAllLeft ? EditDuoOf(player.Id) : nullptr) {
+        Duo* const duo = haveAllLeft ? EditDuoOf(player.Id) : nullptr;
+        if (duo && !_settledDuos.contains(Duo::IdOf(duo->A, duo->B))) {
             const int medals = duo->Medals;
             Economy::ForfeitRace(*duo);
             last.Medals = duo->Medals - medals;
+            forfeitedDuo = Duo::IdOf(duo->A, duo->B);
+            TellMateWhoHasLeft(*duo, player.Id);
         }
         Book(seat, last, [&](Player& account) { Economy::ForfeitRace(account, _match.Mode, player.Animal.id); });
     });
+    if (isSaved && !forfeitedDuo.empty()) _settledDuos[forfeitedDuo] = {};
+    return isSaved;
 }
 
-// The Elites cost a ticket, but not for a race that one never saw.
-void AccountLedger::StayedAway(size_t seat) {
-    const StandIn::MatchFile::Player& player = _match.Players[seat];
-    if (!player.IsHuman() || !_world.Players.Find(player.Id) || !_stayedAway.insert(seat).second) return;
-    if (_match.Mode != Qelm::GameMode::Elites) return;
-    _world.TryTransact(
-        [&] { Book(seat, {}, [](Player& account) { Economy::AddTo(account.Elites.CurrentElitesTickets, 1); }); });
+// Whose client shows the pair's record at the menu already, as it was then.
+void AccountLedger::TellMateWhoHasLeft(const Duo& duo, const std::string& playerId) {
+    const std::string& mate = duo.A == playerId ? duo.B : duo.A;
+    if (!_deserters.contains(mate)) return;
+    _world.Tell(mate, RaceOutcomeResponse::NewsType,
+                RaceOutcomeResponse{.MatchId = _match.MatchId, .Mode = _match.Mode});
 }
 
 void AccountLedger::KeepReplay(std::string json) {
@@ -98,8 +115,8 @@ std::vector<std::string> AccountLedger::PartyOf(const std::string& playerId) con
 
 Duo* AccountLedger::EditDuoOf(const std::string& playerId) {
     const std::vector<std::string> pair = PartyOf(playerId);
-    const auto exists = [&](const std::string& id) { return _world.Players.Find(id) != nullptr; };
-    if (_match.Mode != Qelm::GameMode::TwoVsTwo || pair.size() != 2 || !std::ranges::all_of(pair, exists))
+    const auto races = [&](const std::string& id) { return _world.Players.Find(id) && !_absent.contains(id); };
+    if (_match.Mode != Qelm::GameMode::TwoVsTwo || pair.size() != 2 || !std::ranges::all_of(pair, races))
         return nullptr;
     Duo& duo = _world.Duos.EditOrAdd(Duo::IdOf(pair[0], pair[1]));
     if (duo.A.empty()) duo = {{}, pair[0], pair[1]};

@@ -60,7 +60,10 @@ std::string Matchmaker::Create(const std::string& playerId, CreateTicketRequest 
     Ticket ticket{{NewObjectId(), wish.playerIds, wish.gameMode}, wish, playerId};
     const Player& player = _world.Players.At(playerId);
     Require(Economy::CanUseAnimal(player, player.SelectedAnimal, _world.EconomyRules()), Codes::PlayerDoNotOwnAnimal);
-    if (wish.gameMode == GameMode::Elites) CheckElites(player, ticket.Options());
+    if (wish.gameMode == GameMode::Elites) {
+        _races.Withdraw(playerId);  // the race that goes on somewhere has cost its ticket
+        CheckElites(player, ticket.Options());
+    }
 
     for (const std::string& id : wish.playerIds) {
         if (!_world.Players.At(id).IsResident) ticket.Missing.insert(id);
@@ -137,14 +140,31 @@ MatchTicket Matchmaker::Join(const std::string& playerId, const std::string& tic
 }
 
 MatchTicket Matchmaker::Look(const std::string& playerId, const std::string& ticketId) {
-    return TicketOf(playerId, ticketId);
+    const Ticket& ticket = TicketOf(playerId, ticketId);
+    MatchTicket seen = ticket;
+    if (!ticket.Quitters.contains(playerId)) return seen;
+    seen.status = TicketStatus::Cancelled;
+    seen.cancelledBy = playerId;
+    return seen;
 }
 
 void Matchmaker::Cancel(const std::string& playerId, const std::string& ticketId) {
     Ticket& ticket = TicketOf(playerId, ticketId);
-    if (!ticket.IsWaiting()) return;
+    if (!ticket.IsWaiting() && !TryCallOff(ticket, playerId)) return;
     ticket.SetStatus(TicketStatus::Cancelled);
     ticket.cancelledBy = playerId;
+}
+
+// Whether the match is off for the whole ticket. Where a friend has connected already, only this player stays away.
+bool Matchmaker::TryCallOff(Ticket& ticket, const std::string& playerId) {
+    if (ticket.status != TicketStatus::MatchFound) return false;
+    const std::string& match = ticket.match->matchId;
+    const auto hasCome = [&](const std::string& id) { return _races.HasCome(match, id); };
+    if (hasCome(playerId)) return false;
+    const bool hasCompany = std::ranges::any_of(ticket.playerIds, hasCome);
+    if (hasCompany) ticket.Quitters.insert(playerId);
+    for (const std::string& id : hasCompany ? std::vector{playerId} : ticket.playerIds) _races.CallOff(match, id);
+    return !hasCompany;
 }
 
 void Matchmaker::SettleAbandonedRace(const std::string& playerId) { _races.GiveUpAbandonedSeats(playerId); }
@@ -201,10 +221,6 @@ void Matchmaker::Start(const std::vector<Ticket*>& tickets) {
         match = SeatPlayers(tickets);
         for (const Ticket* ticket : tickets) {
             for (const std::string& id : ticket->playerIds) Remember(_world.Players.Edit(id), match);
-        }
-        if (match.Mode != GameMode::Elites) return;
-        for (const Ticket* ticket : tickets) {
-            Economy::AddTo(_world.Players.Edit(ticket->Creator).Elites.CurrentElitesTickets, -1);
         }
     });
     std::vector<std::vector<std::string>> parties;

@@ -1,5 +1,6 @@
 // From tickets to races. A ticket waits for its party to join it, then a moment for other tickets of its mode.
 // Residents take the seats that are left. What a request is refused for is thrown as a Refusal.
+// A match that is found costs nothing yet. Until players have connected to its race, they can call it off.
 #pragma once
 
 #include <list>
@@ -46,8 +47,9 @@ private:
 
         CreateTicketRequest Wish;
         std::string Creator;
-        std::set<std::string> Missing;  // who has yet to join
-        TimeSpan Since;                 // of its status
+        std::set<std::string> Missing;   // who has yet to join
+        std::set<std::string> Quitters;  // who has called off a race that the others run
+        TimeSpan Since;                  // of its status
     };
 
     void CheckPlayers(const std::string& creator, const CreateTicketRequest& wish) const;
@@ -55,6 +57,7 @@ private:
     void CheckTestersWishes(const CreateTicketRequest& wish) const;
     Ticket& TicketOf(const std::string& playerId, const std::string& ticketId);
     void Admit(Ticket& ticket, const std::string& playerId);
+    bool TryCallOff(Ticket& ticket, const std::string& playerId);
     void ForgetEndedTicketsOf(const std::string& creator);
 
     std::vector<Ticket*> FindCompany(Ticket& first);

@@ -144,6 +144,9 @@ TEST(ElitesTickets, AreClaimedOnceAndOnlyInSight) {
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "2\n+3");
     game.RunFor(2);
     EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "4");
+    Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets = 3;  // as a login may do
+    game.RunFrames(2);
+    EXPECT_EQ(game.TextOf("ElitesHub/Tickets"), "3");
 }
 
 TEST(ElitesTickets, TheLastOneComesBackWhenNoRaceIsFound) {

@@ -217,14 +217,26 @@ TEST_F(Search, ACancelThatCannotBeSentReturnsAtOnce) {
     EXPECT_FALSE(IsSearching());
 }
 
-TEST_F(Search, AMatchIsStrongerThanALateCancelAndCostsOneElitesTicket) {
-    Begin(GameMode::Elites);
-    game.RunFor(0.7);
-    game.Tap("CancelButton");
-    ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
-    game.RunFor(6);
+TEST_F(Search, AMatchCostsAnElitesTicketButNotWhoHasCancelled) {
+    for (const bool cancels : {true, false}) {
+        Begin(GameMode::Elites);
+        game.RunFor(0.7);
+        if (cancels) game.Tap("CancelButton");
+        ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+        game.RunFor(6);
+        EXPECT_EQ(IsSearching(), !cancels);
+        EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets, cancels ? 5 : 4);
+    }
     EXPECT_THAT(game.TextOf("PreGame/Status"), HasSubstr("starting line"));
-    EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.CurrentElitesTickets, 4);
+}
+
+TEST_F(Search, AMateWhoCancelsAtTheLastMomentIsHeard) {
+    Begin();
+    ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+    MatchTicket ticket = TicketWith(TicketStatus::Cancelled);
+    ticket.cancelledBy = "Bramble";
+    ReportTicket(game, server, ticket);
+    ExpectReturnWith(game, "PARTY/SOMEONE_CANCELLED_BODY");
 }
 
 TEST_F(Search, ARaceServerThatIsGoneEndsIt) {

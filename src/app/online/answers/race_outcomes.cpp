@@ -8,8 +8,10 @@
 #include "app/party/party_module.h"
 #include "app/screens/modal_dialogue.h"
 #include "model/account/player_account.h"
+#include "model/items/item_kinds.h"
 #include "model/match/game_session_data.h"
 #include "model/messages/profiles.h"
+#include "model/messages/purchases.h"
 #include "model/preference.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
@@ -50,7 +52,6 @@ void Tell(const RaceOutcomeResponse& outcome) {
         ModalDialogue::Show("IN_GAME/OUTCOME_HEADER", std::move(body), accept, {}, {}, {}, std::move(parameters));
     };
     const std::string told = TermOfOutcome(outcome);
-    if (outcome.Place == RaceOutcomeResponse::NeverBegan) return show("IN_GAME/OUTCOME_NEVER_BEGAN", {});
     if (outcome.Mode == Qelm::GameMode::Elites)
         return show("IN_GAME/OUTCOME_ELITES", {{"OUTCOME", told}, {"POINTS", Signed(outcome.ElitesPoints)}});
     if (outcome.Medals != 0) {
@@ -72,11 +73,17 @@ void RefreshParty(Qelm::GameMode mode) {
     }
 }
 
+// The model has counted one less since the search, unless a login came in between. The account does so from now on.
+void RefreshTickets(Qelm::GameMode mode) {
+    if (mode != Qelm::GameMode::Elites) return;
+    SocialServer::Instance().SendRequest(GetCurrencyAmountRequest{Items::ElitesTickets});
+}
+
 void Hear(Answer<RaceOutcomeResponse> news) {
     const RaceOutcomeResponse& outcome = *news;
-    if (IsLeftToResults(outcome.MatchId)) return;
-    if (!outcome.IsInAccount) return SocialServer::Instance().AskForAccount();
+    if (IsLeftToResults(outcome.MatchId)) return RefreshTickets(outcome.Mode);
     RefreshParty(outcome.Mode);
+    if (!outcome.IsInAccount) return SocialServer::Instance().AskForAccount();
     if (IsKnown(outcome)) return KnowsRaceOutcome(outcome.MatchId);
     if (ModalDialogue::IsShowing() && InWorld<ShownOutcome>().matchId == outcome.MatchId) return;
     TellAtMenu(outcome.MatchId, [outcome] {

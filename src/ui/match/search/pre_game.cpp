@@ -18,6 +18,7 @@
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/keyboard.h"
 #include "race/driver/game_controller.h"
 #include "race/driver/race_connection.h"
 #include "ui/match/search/tips.h"
@@ -100,6 +101,8 @@ void PreGame::OnStart() {
         GameServerModule::OnReceiveGameServerMessageEvent.Subscribe<&PreGame::GameServerCallback>(this));
     _messages.push_back(PartyModule::OnReceivePartyServerMessageEvent.Subscribe<&PreGame::PartyServerCallback>(this));
     SocialServer::Instance().SendPlayerStateUpdate(PlayerOnlineState::Playing);
+    // Who pressed it before seeing this screen wanted to leave the search, too.
+    if (Keyboard::Get().WasPressed(Key::Escape)) BUTTON_Cancel();
 }
 
 void PreGame::OnAnimateOutComplete() {
@@ -114,14 +117,13 @@ Routine PreGame::TellOfLongElitesWait() {
 void PreGame::OnFrame() {
     _elapsedTimeLabel->SetParameter("SECONDS", static_cast<int64_t>((SteadyNow() - _timeStarted).TotalSeconds()));
     if (const auto result = std::exchange(_gotoMainMenuReason, {})) {
-        if (IsElitesSearch()) SocialServer::Instance().SendRequest(GetCurrencyAmountRequest{Items::ElitesTickets});
         GotoMainMenu();
         return ShowDialogueOf(*result);
     }
     if (!SceneManager::IsSceneLoaded(Scene::InGame)) GiveUpIfStuck();
 }
 
-// A match that is found while the player is away would cost a ticket.
+// Nobody who is away can race.
 void PreGame::OnPause() {
     if (IsElitesSearch()) BUTTON_Cancel();
 }
@@ -169,7 +171,8 @@ void PreGame::CancelAbandonedTicket(const Response& response) {
 }
 
 void PreGame::SuccessCallback(const Request* request, const Response& response) {
-    if (!_settings || _currentState > Matchmaking || !IsOfThisSearch(request)) return;
+    if (!_settings || !IsOfThisSearch(request)) return;
+    if (_currentState > Matchmaking) return LeaveIfCalledOff(response);
     if (const auto* created = response.As<CreateMatchTicketResponse>()) {
         _ticketId = created->TicketId();
         if (PartyModule::IsPartyLeader() && _settings->playerIds.size() > 1) {
@@ -187,6 +190,13 @@ void PreGame::SuccessCallback(const Request* request, const Response& response) 
     } else if (const auto* status = response.As<GetMatchTicketStatusResponse>()) {
         _ticket = status->MatchTicket;
     }
+}
+
+// The last look at the ticket may tell that a friend has cancelled since the match was found.
+void PreGame::LeaveIfCalledOff(const Response& response) {
+    const auto* status = response.As<GetMatchTicketStatusResponse>();
+    if (_currentState != ConnectingToGameServer || !status || !status->MatchTicket) return;
+    if (const auto result = ResultOf(*status->MatchTicket, Storage::Account->PlayerId())) FlagGotoMainMenu(*result);
 }
 
 void PreGame::ErrorCallback(const Request* request, const Response& response) {
@@ -221,13 +231,15 @@ void PreGame::Poll() {
     SocialServer::Instance().SendRequest(GetMatchTicketStatusRequest{_ticketId.value()});
 
     if (_ticket && std::exchange(_status, _ticket->status) != _ticket->status) _lastStateUpdate = SteadyNow();
-    if (_ticket && _status == TicketStatus::MatchFound && _ticket->match) return Connect(*_ticket->match);
+    const bool isCancelling = _cancelledAt || (_cancelButton && _cancelButton->IsPressed());
+    if (_ticket && _status == TicketStatus::MatchFound && _ticket->match && !isCancelling)
+        return Connect(*_ticket->match);
     if (const auto result = _ticket ? ResultOf(*_ticket, Storage::Account->PlayerId()) : std::nullopt)
         return FlagGotoMainMenu(*result);
     if (_cancelledAt && SteadyNow() - *_cancelledAt > MaxCancelTime) FlagGotoMainMenu(MatchmakingResult::SelfCancel);
 }
 
-// The server has the last word, since it may have found the match just now.
+// The server may have found the match just now. It calls that off too, as nobody has come to it from here.
 void PreGame::BUTTON_Cancel() {
     if (_cancelledAt || (_currentState != WaitingForInitialMatchmakingResponse && _currentState != Matchmaking)) return;
     _cancelledAt = SteadyNow();
@@ -322,6 +334,7 @@ void PreGame::LogTossedOut(bool waitedTooLong, bool badServerConnection) const {
 
 // The screen lives until the frame's end, and must do nothing more in that time.
 void PreGame::GotoMainMenu() {
+    if (IsElitesSearch()) SocialServer::Instance().SendRequest(GetCurrencyAmountRequest{Items::ElitesTickets});
     SetEnabled(false);
     _messages.clear();
     _settings.reset();

@@ -37,8 +37,8 @@ public:
     // Without settings it waits for the ticket of the party's leader. False when it is open already.
     static bool Load(std::optional<MatchmakingSettings> settings);
 
-    // A search can be given up before its ticket has come. Left alone, that one would find a match, and cost the
-    // Elites.
+    // A search can be given up before its ticket has come. Left alone, that one would find a match, and keep others
+    // waiting.
     static void CancelAbandonedTicket(const Response& response);
 
     void BUTTON_Cancel();
@@ -62,6 +62,7 @@ private:
     void StartMatchmaking();
     bool IsOfThisSearch(const Request* request) const;
     void SuccessCallback(const Request* request, const Response& response) override;
+    void LeaveIfCalledOff(const Response& response);
     void ErrorCallback(const Request* request, const Response& response) override;
     void StartPolling();
     Routine WaitForMatchAsync();
