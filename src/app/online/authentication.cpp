@@ -105,6 +105,8 @@ void ApplyClan(const AuthenticationResponse& account) {
     AnswerEvents::OnClanMembersChanged.Raise();
     if (!clan.IsInClan()) clan.OnSeenChat();
     clan.SetUnseenChat(account.ClanUnseenMessage);
+    clan.EventsAskedAt.reset();
+    clan.Outdate();
 }
 
 // Animals and icons ask the inventory what the player owns.
