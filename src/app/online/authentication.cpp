@@ -18,6 +18,7 @@
 #include "model/account/statistics.h"
 #include "model/config/network_config.h"
 #include "model/display/player_names.h"
+#include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
@@ -263,6 +264,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     IntroduceToAnalytics(account);
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();
+    Current<Hooks>().RefreshOnboardingPrompts();  // a step may have been done elsewhere
     TellOfRankingReset();
     HearMissedAnswers(account);
     LeaveClosedGameMode();
