@@ -17,6 +17,7 @@
 #include "model/account/statistics.h"
 #include "model/config/network_config.h"
 #include "model/display/player_names.h"
+#include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
@@ -104,6 +105,8 @@ void ApplyClan(const AuthenticationResponse& account) {
     AnswerEvents::OnClanMembersChanged.Raise();
     if (!clan.IsInClan()) clan.OnSeenChat();
     clan.SetUnseenChat(account.ClanUnseenMessage);
+    clan.EventsAskedAt.reset();
+    clan.Outdate();
 }
 
 // Animals and icons ask the inventory what the player owns.
@@ -260,6 +263,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
     IntroduceToAnalytics(account);
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();
+    Current<Hooks>().RefreshOnboardingPrompts();  // a step may have been done elsewhere
     HearMissedAnswers(account);
     LeaveClosedGameMode();
     ProbeNetwork();

@@ -1,5 +1,6 @@
 // How a party comes into being: the first invitation asks the entry point for a server, and leaves when the party
 // stands there.
+#include "app/online/answers/social_outcomes.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/services/analytic_call.h"
@@ -16,24 +17,24 @@ bool IsFresh(TimeSpan invitedAt) {
     return Current<Clock>().Steady() - invitedAt < TimeSpan::FromSeconds(PartyModule::AutoJoinTime);
 }
 
+// On a line that has just broken it is lost as well, and the player hears so at once.
+void SendOrLose(const Request& request) {
+    SocialServer::Instance().SendRequest(request);
+    if (!SocialServer::Instance().IsOnItsWay(request)) TellLoss(request);
+}
+
 }  // namespace
 
 void PartyModule::InviteFriendToParty(const std::string& friendId) {
     if (TryJoinFriendsPartyBeforeSendingInvite(friendId)) return;
-    if (InParty()) {
-        SendInvite(friendId);
-    } else {
-        SocialServer::Instance().SendRequest(GetPartyServerRequest());
-        _inviteBacklog.push_back(friendId);
-    }
-    OnFriendInviteSentEvent.Raise(friendId);
     Storage::Party->AddPendingSentInviteTo(friendId);
+    InParty() ? SendInvite(friendId) : SendOrLose(GetPartyServerRequest());
+    OnFriendInviteSentEvent.Raise(friendId);
 }
 
 void PartyModule::SendInvite(const std::string& friendId) {
     BaseAnalyticCall::LogEvent("send_party_invite");
-    SocialServer::Instance().SendRequest(
-        InviteFriendToPartyRequest{friendId, _party->PartyServerAddress, _party->PartyId});
+    SendOrLose(InviteFriendToPartyRequest{friendId, _party->PartyServerAddress, _party->PartyId});
 }
 
 void PartyModule::AcceptInvite(const PartyInvite& invite) {

@@ -105,15 +105,18 @@ void PartyModule::OnRefused(const PartyServer::ConnectionRequest& refusal) {
 
 void PartyModule::OnPartyState(const PartyServer::PartyState& state) {
     if (state.partyid().empty()) return Loggers::Party.Warn("The server has described a party without an id");
+    const bool isNew = !InParty();
     _party.emplace(_tcpSocket->TargetIpAddress, state.partyid(),
                    std::vector<Card>(state.players().begin(), state.players().end()), ToGameMode(state.gamemode()));
     for (const Card& card : *_party) {
         _playerLobbyStatesHistory.emplace(card.playerid(), card);
         Storage::Party->RemoveAllInvitesFrom(card.playerid());  // to here, or to a party that is theirs no more
+        Storage::Party->RemovePendingSentInviteTo(card.playerid());
     }
     Storage::GameSettings->SetGameMode(_party->GameMode);
-    for (const std::string& friendId : std::exchange(_inviteBacklog, {})) {
-        if (!_party->GetPlayer(friendId)) SendInvite(friendId);
+    if (isNew) {  // who is on the list by now has waited for it
+        for (const PendingInvite& guest : Storage::Party->PendingSentInvites.ToArray())
+            SendInvite(guest.SentToPlayerId);
     }
     SocialServer::Instance().SendPlayerStateUpdate(PlayerOnlineState::InParty);
     OnPartyJoinedEvent.Raise(*_party);

@@ -86,6 +86,9 @@ bool PartyModule::IsPartyFull() {
     return InParty() && TryGetParty()->Count() >= (GetGameMode() == Qelm::GameMode::TwoVsTwo ? 2 : MaxPartySize);
 }
 Qelm::GameMode PartyModule::GetGameMode() { return InParty() ? TryGetParty()->GameMode : Qelm::GameMode::QuickPlay; }
+bool PartyModule::RacesAmongItself() {
+    return GetGameMode() == Qelm::GameMode::CustomGame && TryGetParty()->Count() > 1;
+}
 
 const PartyModule::Card* PartyModule::TryGetPlayerLobbyStateFromHistory(std::string_view playerId) const {
     const auto entry = _playerLobbyStatesHistory.find(playerId);
@@ -139,7 +142,7 @@ void PartyModule::Update() {
         if (InParty() && _party->Count() > 1)
             StartRoutine(TellAfterRace("PARTY/PARTY_DISBANDED_HEADER", "PARTY/PARTY_LOST_BODY"));
         LeaveParty();
-        if (!std::exchange(_inviteBacklog, {}).empty()) {
+        if (Storage::Party->PendingSentInvites.Count() > 0) {  // they have waited for a party
             Storage::Party->PendingSentInvites.Clear();
             Current<Hooks>().ShowFloatMessage("SOCIAL/NO_ANSWER");
         }
@@ -151,7 +154,6 @@ void PartyModule::LeaveParty() {
     if (!InParty()) return;
     Disconnect();
     _party.reset();
-    _inviteBacklog.clear();
     Storage::Party->PendingSentInvites.Clear();
     Storage::Party->Chat.Clear();
     Storage::Party->MarkChatAsRead();  // the next party's lines count from 0

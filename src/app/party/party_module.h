@@ -42,6 +42,7 @@ public:
     static bool IsPartyLeader(std::string_view playerId);
     static bool IsPartyFull();            // for its game mode
     static Qelm::GameMode GetGameMode();  // QuickPlay outside a party
+    static bool RacesAmongItself();       // for fun, without rivals
     // Also of those who have left, whose chat lines still need a name. Null for who never was a member.
     const Card* TryGetPlayerLobbyStateFromHistory(std::string_view playerId) const;
 
@@ -121,7 +122,6 @@ private:
     bool _hidesInvites = false;  // behind a race
     std::optional<Party> _party;
     Qelm::GameMode _gameModeBeforeParty = Qelm::GameMode::QuickPlay;
-    std::vector<std::string> _inviteBacklog;  // friends to invite once there is a party
     std::map<std::string, Card, std::less<>> _playerLobbyStatesHistory;
     Subscription _userState;
 };

@@ -8,20 +8,15 @@
 
 namespace Vantrell::Game {
 
-namespace {
-
 bool IsOnline(std::string_view playerId) {
     if (const auto player = Storage::Friends->GetFriendById(playerId)) return player->IsOnline();
     const auto member = Storage::Clan->GetClanMember(playerId);
     return member && IsOnline(member->State);
 }
 
-}  // namespace
-
 PartyOffer GetPartyOffer(std::string_view playerId) {
     const PartyState& party = *Storage::Party;
     if (PartyModule::IsPlayerInParty(playerId)) return PartyOffer::IsMember;
-    if (!IsOnline(playerId)) return PartyOffer::IsOffline;
     if (party.HasArrivedInvite(playerId)) return PartyOffer::IsSent;
     if (party.HasPendingInvite(playerId)) return PartyOffer::IsUnderWay;
     return PartyModule::IsPartyFull() ? PartyOffer::IsFull : PartyOffer::Invite;
@@ -33,8 +28,6 @@ std::string_view ToLocalizationTerm(PartyOffer offer) {
             return "SOCIAL/INVITATION_SENT";
         case PartyOffer::IsMember:
             return "SOCIAL/IN_YOUR_PARTY";
-        case PartyOffer::IsOffline:
-            return "SOCIAL/STATE_OFFLINE";
         case PartyOffer::IsFull:
             return "PARTY/PARTY_FULL_HEADER";
         default:

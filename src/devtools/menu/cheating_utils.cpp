@@ -199,6 +199,7 @@ Task<> PurgeAllAnimals() {
         for (const auto& [id, change] : changes) {
             if (Storage::Animals->HasAnimalState(id)) Storage::Animals->RemoveAnimal(id);
         }
+        SocialServer::Instance().AskForAccount();  // which brings back those on loan
     });
 }
 
@@ -220,6 +221,7 @@ Task<> WipeInventory() {
         Storage::Inventory->GetPendingItemNotifications().Clear();
         Storage::Animals->Set(FirstAnimal, {Qelm::AnimalState()});
         Current<Preferences>().DeleteKey("pendingNotifications");
+        SocialServer::Instance().AskForAccount();  // likewise
     };
     const TaskSource<> both;
     const auto end = [both](const Task<>& last) { both.EndLike(last); };

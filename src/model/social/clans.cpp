@@ -41,6 +41,11 @@ void Clans::LeaveClan() {
     });
 }
 
+void Clans::Outdate() {
+    DetailsAskedAt.reset();
+    OnOutdated.Raise();
+}
+
 void Clans::RemoveClanInvitesFromClan(std::string clanId) {
     ClanInvites.RemoveAll([&](const ClanInviteDetails& invite) { return invite.ClanState.Id == clanId; });
 }

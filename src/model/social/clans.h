@@ -28,11 +28,15 @@ public:
     static inline Event<std::string, Game::ClanRank> OnRankChanged;            // of the player with this id
     static inline Event<std::string, PlayerOnlineState> OnOnlineStateChanged;  // likewise
     static inline Event<> OnMembersChanged;
+    static inline Event<> OnOutdated;
     static inline Event<> OnClanDiscoverChanged;
 
     void JoinClan(ClanState state, Game::ClanRank rank);
     void LeaveClan();
     void RemoveClanInvitesFromClan(std::string clanId);
+    // A login, or news about the clan, makes all that is kept of it old. An open screen asks anew, and so does the
+    // next.
+    void Outdate();
 
     // Who has changed the lists says so.
     void OnGotMyClanMembers();
@@ -64,6 +68,9 @@ public:
     std::optional<ClanState> State;
     Game::ClanRank ClanRank = ClanRank::Member;
     std::optional<ClanDetails> MyClanDetails;
+    // On the steady clock. Nothing once what has come may be old; news are part of the events, but not those that came
+    // while nobody listened.
+    std::optional<TimeSpan> DetailsAskedAt, EventsAskedAt;
     Utils::CallbackList<std::shared_ptr<ClanMember>> ClanMembers;
     Utils::ObjectIdSortedList<ClanEvent> Events;
     Utils::ObjectIdSortedList<ClanChat> Chat;

@@ -50,10 +50,10 @@ const LeaderboardCache::Board& LeaderboardCache::Store(const LeaderboardTuple& t
 }
 
 const LeaderboardCache::Board* LeaderboardCache::FindFresh(const LeaderboardTuple& tuple) const {
-    const auto found = _leaderboardResponseCache.find(tuple);
-    if (found == _leaderboardResponseCache.end()) return nullptr;
-    const TimeSpan age = Current<Clock>().Steady() - _storedAt.at(tuple);
-    return age.TotalSeconds() <= CacheTimeoutSeconds ? &found->second : nullptr;
+    const auto storedAt = _storedAt.find(tuple);
+    if (storedAt == _storedAt.end()) return nullptr;
+    const TimeSpan age = Current<Clock>().Steady() - storedAt->second;
+    return age.TotalSeconds() <= CacheTimeoutSeconds ? &_leaderboardResponseCache.at(tuple) : nullptr;
 }
 
 void LeaderboardCache::CachePlayerDetails(const std::string& id, const LeaderboardPlayerDetails& details,

@@ -23,6 +23,7 @@ public:
     // Numbers the rows, the player's own by its rank, and keeps the details of the first.
     const Board& Store(const LeaderboardTuple& tuple, Board board);
     const Board* FindFresh(const LeaderboardTuple& tuple) const;  // null when it is time to ask again
+    void Outdate() { _storedAt.clear(); }                         // makes that the time, for every board
 
     void CachePlayerDetails(const std::string& id, const LeaderboardPlayerDetails& details, LeaderboardTime time);
     void CacheDuosDetails(const std::string& id, const LeaderboardDuosDetails& details, LeaderboardTime time);

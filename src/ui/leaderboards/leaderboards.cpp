@@ -5,6 +5,9 @@
 #include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
 #include "avatars/presenter/ui_animal.h"
+#include "model/social/clans.h"
+#include "model/social/friends_state.h"
+#include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/leaderboards/leaderboard_list.h"
 #include "ui/leaderboards/leaderboard_rows.h"
@@ -69,6 +72,19 @@ void Leaderboards::OnStart() {
     LogBoardTab(start.GameMode);
     ShowWithoutBoard("LEADERBOARDS/UNAVAILABLE");
     ShowTabs(start);
+
+    // Boards show clans, and one is of friends alone.
+    const auto follow = [this](auto&... changes) {
+        (_changes.push_back(changes.Subscribe([this](const auto&...) { Renew(); })), ...);
+    };
+    FriendsState::List& friends = Storage::Friends->Friends;
+    follow(Clans::OnJoinedClan, Clans::OnLeaveClan, friends.OnItemAdded, friends.OnItemRemoved);
+}
+
+// What is shown stays until the answer comes.
+void Leaderboards::Renew() {
+    _cache.Outdate();
+    if (const std::optional<Request> request = CreateLeaderboardRequest(_active)) _board.Ask(*request);
 }
 
 bool Leaderboards::IsGameModeTabActive(Qelm::GameMode mode) const {

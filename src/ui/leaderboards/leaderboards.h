@@ -61,6 +61,7 @@ private:
     void ErrorCallback(const Request* request, const Response& response) override;
 
     void ShowTabs(const LeaderboardTuple& tuple);
+    void Renew();
     void UpdateDisplayedListAndRequest();
     void ShowWithoutBoard(const std::string& noticeTerm);
     void ShowNotice(const std::string& term);
@@ -92,6 +93,7 @@ private:
     std::string _lastSelectedId;
     LeaderboardCache _cache;
     Question _board, _details;
+    std::vector<Subscription> _changes;
 };
 
 }  // namespace Vantrell::Game

@@ -5,6 +5,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "avatars/players/names/clan_banner.h"
 #include "avatars/players/names/usernames.h"
+#include "avatars/players/social/player_actions.h"
 #include "avatars/presenter/ui_animal.h"
 #include "foundation/text/terms.h"
 #include "model/account/player_account.h"
@@ -143,19 +144,20 @@ private:
         _changes = FollowPartyOffers([this] { Show(); });
     }
 
-    void Show() {
-        const PartyOffer offer = GetPartyOffer(_playerId);
-        _button->SetIsInteractable(offer == PartyOffer::Invite);
-        _label->SetTerm(std::string(ToLocalizationTerm(offer)));
-    }
+    void Show() { ShowPartyOffer(_playerId, *_button, *_label, *_offlineSign); }
 
     Ref<QelmButton> _button;
     Ref<LocalizedText> _label;
+    Ref<SceneObject> _offlineSign;
     std::string _playerId;
     std::vector<Subscription> _changes;
 };
 const ObjectType<ProfilePartyOffer> ProfilePartyOffer::Type{
-    "ProfilePartyOffer", Required<&ProfilePartyOffer::_button>(), Required<&ProfilePartyOffer::_label>()};
+    "ProfilePartyOffer",
+    Required<&ProfilePartyOffer::_button>(),
+    Required<&ProfilePartyOffer::_label>(),
+    Required<&ProfilePartyOffer::_offlineSign>(),
+};
 
 class ProfileLevel final : public ProfileBase {
 public:

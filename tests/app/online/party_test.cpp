@@ -82,6 +82,32 @@ TEST_F(Parties, BeginWithTheFirstInvitation) {
     EXPECT_EQ(LastSent(), "type: HEARTBEAT");
 }
 
+TEST_F(Parties, ForgetWhomALostOrRefusedInvitationWasFor) {
+    std::vector<std::string> said;
+    game.Hooks.ShowFloatMessage = [&](std::string_view term) { said.emplace_back(term); };
+    const auto reconnect = [&] {
+        server->HangUp(EntryPointPort);
+        game.RunFor(3);
+        ASSERT_TRUE(Client().IsConnectedAndAuthenticated());
+    };
+    party.InviteFriendToParty("ben");
+    server->Refuse<GetPartyServerRequest>(1);
+    EXPECT_EQ(Storage::Party->PendingSentInvites.Count(), 0);
+    party.InviteFriendToParty("cy");
+    reconnect();
+    EXPECT_EQ(Storage::Party->PendingSentInvites.Count(), 0);
+
+    Join({"me"});
+    EXPECT_EQ(server->Count(Normal::InviteFriendToParty), 0);
+    party.InviteFriendToParty("dan");
+    reconnect();
+    EXPECT_EQ(Storage::Party->PendingSentInvites.Count(), 0);
+    server->GoOffline();
+    party.InviteFriendToParty("eve");
+    EXPECT_EQ(Storage::Party->PendingSentInvites.Count(), 0);
+    EXPECT_THAT(said, ElementsAre("SOCIAL/REFUSED", "SOCIAL/NO_ANSWER", "SOCIAL/NO_ANSWER", "SOCIAL/NO_ANSWER"));
+}
+
 TEST_F(Parties, LendTheirGameModeUntilTheConnectionIsLost) {
     Join({"ben", "me"});
     EXPECT_EQ(LastSent(), R"(type: CONNECT connectionRequest { playerId: "me" requestType: JOIN partyId: "p1" })");

@@ -91,6 +91,21 @@ TEST_F(InAClan, ThePartySeesItAndOtherClansChangeNothing) {
     EXPECT_EQ(clan.ClanInvites.Count(), 0);
 }
 
+TEST_F(InAClan, WhetherALostRequestWasHeardTellsTheNextLogin) {
+    std::vector<std::string> said;
+    game.Hooks.ShowFloatMessage = [&](std::string_view term) { said.emplace_back(term); };
+    const auto lose = [&](Request request, std::optional<ClanState> clanAfterwards) {
+        Client().SendRequest(std::move(request));
+        server->Account->ClanState = std::move(clanAfterwards);
+        server->HangUp(EntryPointPort);
+        game.RunFor(3);
+    };
+    lose(Request(Normal::LeaveClan), {});
+    lose(CreateClanRequest(), {});
+    lose(CreateClanRequest(), ClanState{"c2", "Den"});
+    EXPECT_THAT(said, ElementsAre("SOCIAL/NO_ANSWER", "CLANS/FLOATING_WELCOME"));
+}
+
 TEST_F(InAClan, NewEventsChangeTheMembersButFetchedOnesDoNot) {
     using enum ClanEventType;
     Exchange(GetClanEventsRequest(), GetClanEventsResponse{{{{"00000001", Leave, {"ben"}}}}});

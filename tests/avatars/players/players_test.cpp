@@ -157,6 +157,15 @@ TEST_F(PlayerWidgets, TheNewestListenerAnnouncesAFriendInWhateverOrderOthersLeft
     EXPECT_THAT(game.TextOf("Fourth"), HasSubstr("Ann is here"));
 }
 
+TEST_F(PlayerWidgets, AMateWhoIsBackIsNoNews) {
+    SignIn().PutInParty({FakeServers::CardOf(FakeServers::PlayerId, "Me"), FakeServers::CardOf("Ann", "Ann")});
+    Show<Canvas>(R"({"template": "Widgets/SocialNews"})");
+    Storage::Friends->Friends.Add(Online("Ann"));
+    EXPECT_FALSE(game.Find("FriendOnline")->IsActive());
+    Storage::Friends->Friends.Add(Online("Bob"));
+    EXPECT_THAT(game.TextOf("FriendOnline"), HasSubstr("Bob is here"));
+}
+
 TEST_F(PlayerWidgets, OneQuestionIsAskedAtATimeAndAnsweredInTheModel) {
     SignIn();
     Show<Canvas>(R"({"template": "Widgets/SocialNews"})");

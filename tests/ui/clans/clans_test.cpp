@@ -47,15 +47,37 @@ void ReopenClans(TestGame& game, ClanContext context) {
 TEST(ClansScreen, AsksForDetailsOnceAMinuteAndForNewsOnceInTen) {
     TestGame game;
     FakeServers& server = VisitOwls(game);
-    const struct { int secondsLater, details, news; } visits[] = {{30, 1, 1}, {30, 2, 1}, {540, 3, 2}};
+    const struct {
+        double minutesLater;
+        int details, news;
+    } visits[] = {{0.9, 1, 1}, {1, 2, 1}, {10, 3, 2}};
     for (const auto& visit : visits) {
-        game.Clock.Advance(TimeSpan::FromSeconds(visit.secondsLater));
+        const TimeSpan then = Current<Clock>().Steady() - TimeSpan::FromMinutes(visit.minutesLater);
+        Storage::Clan->DetailsAskedAt = Storage::Clan->EventsAskedAt = then;
         ReopenClans(game, ClanContext::FindCreateBase);  // as a link opens it
         EXPECT_EQ(game.TextOf("ClanName"), "Night Owls");
         EXPECT_EQ(server.Count(Asked::GetClanDetails), visit.details);
         EXPECT_EQ(server.Count(Asked::GetClanMembers), visit.details);
         EXPECT_EQ(server.Count(Asked::GetClanEvents), visit.news);
     }
+}
+
+TEST(ClansScreen, AsksAnewAfterNewsAndALogin) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    const auto visit = [&](const std::function<void()>& meanwhile) {
+        SceneManager::Unload(Scene::Clans);
+        game.RunFrames(1);
+        meanwhile();
+        ClansScreen::Load(ClanContext::MyClan);
+        game.Settle();
+        return std::pair(server.Count(Asked::GetClanDetails), server.Count(Asked::GetClanEvents));
+    };
+    EXPECT_EQ(visit([] {}), std::pair(1, 1));
+    EXPECT_EQ(visit([&] { TellNews(game, server, ClanEventType::Promote, {"moss", "Moss", "1"}); }), std::pair(2, 1));
+    EXPECT_EQ(visit([&] { Hiccup(game, server); }), std::pair(3, 2));
+    Hiccup(game, server);
+    EXPECT_EQ(server.Count(Asked::GetClanDetails), 4) << "also while it is open";
 }
 
 TEST(ClansScreen, FollowsWhatTheMembersDo) {
@@ -144,6 +166,17 @@ TEST(ClansScreen, SearchesForRunnersToInviteAlsoWithoutChat) {
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{{"noodle", "Noodle", 12}}});
     game.RunFrames(1);
     EXPECT_THAT(game.TextOf("Runners/List"), testing::StartsWith("Noodle#12"));
+}
+
+TEST(ClansScreen, APlusInvitesAndARowShowsTheProfile) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Storage::Friends->Friends.Add(std::make_shared<Friend>(Friend{"juniper", "Juniper", 7}));
+    game.TapAndSettle("InviteTab", "Runners/List/Send", "ModalDialogue/AcceptButton");
+    EXPECT_EQ(server.Last<InviteToClanRequest>().FriendId, "juniper");
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PlayerProfile));
+    game.TapAndSettle("Runners/List/Friend");
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::PlayerProfile));
 }
 
 TEST(ClanFinder, EachVisitBeginsWithTheFirstAnswer) {
@@ -350,6 +383,23 @@ TEST(ClanEdit, SavesRealChangesOnlyAndKeepsThemWhileOffline) {
     server.GoOffline();
     game.TapAndSettle("Save");
     EXPECT_EQ(game.TextOf("Terms/Type/Picker"), "By invitation");
+}
+
+TEST(ClanEdit, UndoesNothingThatOthersHaveChangedMeanwhile) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    game.TapAndSettle("OptionsTab");
+    EXPECT_EQ(server.Count(Asked::GetClanDetails), 2);
+    game.Tap("Terms/Language/Picker");
+    ClanDetails closed = NightOwls();
+    closed.Open = false;
+    closed.TrophiesRequiredToJoin = 250;
+    server.Answer<GetClanDetailsRequest>(GetClanDetailsResponse{closed});
+    EXPECT_EQ(game.TextOf("Terms/Type/Picker"), "By invitation");
+    game.TapAndSettle("Save");
+    const auto sent = server.Last<EditClanRequest>();
+    EXPECT_EQ(sent.Languages, std::vector<std::string>{"Spanish"});
+    EXPECT_EQ(std::pair(sent.Open, sent.SumTrophyRequiredToJoin), std::pair(false, 250));
 }
 
 TEST(ClanFeed, PutsEventsIntoWords) {

@@ -154,10 +154,9 @@ TEST_F(FriendsScreen, TheLargeButtonFollowsPresenceAndParty) {
         server.Push(RequestTypes::Normal::SetPlayerState, SetPlayerStateResponse{FriendStateChange{"7", state}});
     };
     tellState(PlayerOnlineState::Offline);
-    EXPECT_EQ(game.TextOf("Profile/Invite"), "Offline");
-    const int requests = server.Count(RequestTypes::Normal::RequestPartyServer);
+    EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party\nOffline");
     game.Tap("Profile/Invite");
-    EXPECT_EQ(server.Count(RequestTypes::Normal::RequestPartyServer), requests);
+    server.Refuse<GetPartyServerRequest>(1);
     tellState(PlayerOnlineState::Playing);
     EXPECT_EQ(game.TextOf("Profile/Invite"), "Invite to party");
 

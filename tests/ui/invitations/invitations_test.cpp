@@ -9,22 +9,16 @@ namespace Vantrell::Game {
 
 namespace {
 
-TEST(InviteFriends, FollowsWhoIsOnlineAndInvitesNobodyElse) {
+TEST(InviteFriends, FollowsWhoIsOnlineAndInvitesTheOthersToo) {
     TestGame game;
+    SignIn();
     ShowPreview("Invitations/Typical", game);
-    const auto tapLastFriend = [&] { game.TapAt(game.PlaceOf("ShareLink") + Vector2(0, 60)); };
     Storage::Friends->FriendStateChanges = {{"7", PlayerOnlineState::Offline}, {"42", PlayerOnlineState::Online}};
     Storage::Friends->ApplyStateChanges();
     game.RunFrames(1);
+    EXPECT_THAT(game.TextOf("InviteFriends"), testing::HasSubstr("Clover#7\nOffline"));
 
-    tapLastFriend();
-    EXPECT_FALSE(Storage::Party->HasPendingInvite("7"));
-    EXPECT_TRUE(game.Find("InviteFriends")->IsActive());
-
-    Storage::Friends->FriendStateChanges = {{"7", PlayerOnlineState::Online}};
-    Storage::Friends->ApplyStateChanges();
-    game.RunFor(1);
-    tapLastFriend();
+    game.TapAt(game.PlaceOf("ShareLink") + Vector2(0, 60));  // the last friend
     EXPECT_TRUE(Storage::Party->HasPendingInvite("7"));
     EXPECT_FALSE(game.Find("InviteFriends")->IsActive());
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "model/messages/profiles.h"
+#include "model/social/clans.h"
 #include "ui/leaderboards/boards.h"
 #include "ui/leaderboards/elites_rewards.h"
 #include "ui/leaderboards/leaderboard_list.h"
@@ -76,6 +77,15 @@ TEST(Leaderboards, LateAnswersOnlyFillTheCache) {
     tapRow(1);
     EXPECT_EQ(game.TextOf("Selected/Player/Name"), "Whirlwind");
     EXPECT_EQ(server.Count(GetLeaderboardDetailsMessage::RequestType), 2);
+}
+
+TEST(Leaderboards, FollowClansAndFriends) {
+    TestGame game;
+    FakeServers& server = OpenBoards(game);
+    server.Answer<GetGlobalLeaderboardRequest>(BoardOf(20, 57));
+    Clans::OnLeaveClan.Raise();
+    EXPECT_EQ(server.Count(GetGlobalLeaderboardRequest::RequestType), 2);
+    EXPECT_NE(game.TextOf("Board/List"), "") << "until the answer comes";
 }
 
 TEST(Leaderboards, DivisionAndFriendsStandInForEachOther) {

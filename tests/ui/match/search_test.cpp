@@ -347,16 +347,18 @@ Routine ExpectNoCountdownOverTheMenu() {
     }
 }
 
-TEST(PlayOverrides, ServerZeroIsARaceWithoutAnyAloneAndInAParty) {
-    for (const bool inParty : {false, true}) {
+TEST(PlayOverrides, ServerZeroIsARaceWithoutAnyUnlessAMateWouldWait) {
+    const std::pair<std::vector<PartyModule::Card>, Scene> cases[] = {
+        {{}, Scene::InGame}, {{OwnCard()}, Scene::InGame}, {{OwnCard(), CardOfRival(0, true)}, Scene::PreGame}};
+    for (const auto& [party, screen] : cases) {
         TestGame game;
-        inParty ? OpenLobby(game, {OwnCard(), CardOfRival(0, true)}) : OpenLobby(game);
+        OpenLobby(game, party);
         TestersMode::TurnOn();
         Storage::DevSettings->ServerOverride.Set(true);
         FindComponent<MainMenu>()->StartRoutine(ExpectNoCountdownOverTheMenu());
         game.Tap("PlayButton");
         game.RunFrames(150);
-        EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::InGame});
+        EXPECT_EQ(SceneManager::GetLoadedScenes().back(), screen);
     }
 }
 

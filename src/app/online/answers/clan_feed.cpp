@@ -145,6 +145,7 @@ void StoreEvents(Answer<GetClanEventsResponse> answer) {
         if (clan.IsInClan() && clan.Events.TryInsert(event)) news.Apply(event);
     }
     news.TellScreens();
+    clan.Outdate();
 }
 
 }  // namespace

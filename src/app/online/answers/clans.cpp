@@ -64,6 +64,7 @@ void StoreMembers(Answer<GetClanMembersResponse> answer) {
     clan.ClanMembers.ClearWith(BestRatedFirst(answer->ClanMembers));
     AnswerEvents::OnClanMembersChanged.Raise();
     clan.OnGotMyClanMembers();
+    if (!answer.To<GetClanMembersRequest>()) clan.Outdate();
 }
 
 template <class Record>

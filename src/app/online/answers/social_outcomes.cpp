@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/online/social_server.h"
+#include "app/party/party_module.h"
 #include "app/screens/modal_dialogue.h"
 #include "model/hooks.h"
+#include "model/messages/authentication.h"
 #include "model/messages/clans.h"
 #include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
@@ -13,6 +15,7 @@
 #include "model/social/friends_state.h"
 #include "model/social/party_state.h"
 #include "model/storage.h"
+#include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
 
@@ -47,7 +50,10 @@ void SignInAgain(const Request&, int) { SocialServer::Instance().Disconnect(); }
 void ForgetGuest(const Request& request, int) {
     Storage::Party->RemovePendingSentInviteTo(request.As<InviteFriendToPartyRequest>()->FriendId);
 }
-void ForgetGuests(const Request&, int) { Storage::Party->PendingSentInvites.Clear(); }
+// Those that wait for a party. In one, only the first of several such requests was needed.
+void ForgetGuests(const Request&, int) {
+    if (!PartyModule::InParty()) Storage::Party->PendingSentInvites.Clear();
+}
 
 // The player has joined one of which this client doesn't know.
 void LookForOwnClan(const Request& request, int code) {
@@ -68,10 +74,15 @@ void LookAtClan(const Request&, int) {
     SocialServer::Instance().QueueRequest(GetClanMembersRequest());
 }
 
+bool IsInClan() { return Storage::Clan->IsInClan(); }
+bool IsInNoClan() { return !Storage::Clan->IsInClan(); }
+
 struct Deed {
     Normal Type;
     const char* Done = nullptr;  // none: the screens show it
     void (*OnRefused)(const Request& request, int code) = nullptr;
+    // Where the answer gets lost, the next login shows whether it was done, and then there is nothing to try again.
+    bool (*IsDone)() = nullptr;
 };
 
 constexpr Deed deeds[] = {
@@ -85,11 +96,11 @@ constexpr Deed deeds[] = {
     {Normal::RequestPartyServer, nullptr, ForgetGuests},
     {Normal::InviteFriendToParty, "PLAYER_PROFILE/INVITATION_SENT", ForgetGuest},
 
-    {Normal::CreateClan, nullptr, LookForOwnClan},
-    {Normal::JoinOpenClan, nullptr, LookForOwnClan},
-    {Normal::AcceptClan, nullptr, ForgetClanInvite},
+    {Normal::CreateClan, nullptr, LookForOwnClan, IsInClan},
+    {Normal::JoinOpenClan, nullptr, LookForOwnClan, IsInClan},
+    {Normal::AcceptClan, nullptr, ForgetClanInvite, IsInClan},
     {Normal::RemoveClanInvite},
-    {Normal::LeaveClan, nullptr, LookAtClan},
+    {Normal::LeaveClan, nullptr, LookAtClan, IsInNoClan},
     {Normal::EditClan, nullptr, LookAtClan},
     {Normal::SetClanMotd, nullptr, LookAtClan},
     {Normal::InviteToClan, "PLAYER_PROFILE/INVITATION_SENT", LookAtClan},
@@ -149,6 +160,10 @@ constexpr Refusal refusals[] = {
     {Codes::ClanKickTargetNotInClan, "CLANS/FLOATING_NOT_A_MEMBER"},
 };
 
+struct DeedsInDoubt {
+    std::vector<const Deed*> deeds;  // until the next login
+};
+
 const Deed* FindDeed(const Request& request) {
     const auto found = std::ranges::find_if(deeds, [&](const Deed& deed) { return request.Is(deed.Type); });
     return found == std::end(deeds) ? nullptr : &*found;
@@ -169,11 +184,24 @@ void TellRefusal(int code) {
     ModalDialogue::Show(refusal->Header, refusal->Term);
 }
 
+// The warning of the lost connection has closed the screens on which the player would see it.
+void TellOfDeedsInDoubt() {
+    for (const Deed* deed : std::exchange(InWorld<DeedsInDoubt>().deeds, {})) {
+        if (!SocialServer::Instance().Authenticated) continue;  // the game begins anew
+        if (!deed->IsDone()) {
+            Say("SOCIAL/NO_ANSWER");
+        } else if (IsInClan()) {
+            Say("CLANS/FLOATING_WELCOME");
+        }
+    }
+}
+
 }  // namespace
 
 bool IsSocialDeed(const Request& request) { return FindDeed(request) != nullptr; }
 
 void TellOutcome(const Request& request, const Response& response) {
+    if (response.Success() && response.As<AuthenticationResponse>()) return TellOfDeedsInDoubt();
     const Deed* deed = FindDeed(request);
     if (!deed) return;
     if (response.Success()) {
@@ -187,7 +215,12 @@ void TellOutcome(const Request& request, const Response& response) {
 }
 
 void TellLoss(const Request& request) {
-    if (IsSocialDeed(request)) Say("SOCIAL/NO_ANSWER");
+    const Deed* deed = FindDeed(request);
+    if (!deed) return;
+    if (deed->IsDone) return InWorld<DeedsInDoubt>().deeds.push_back(deed);
+    // No login tells whom the player has invited to a party.
+    if (request.Is(Normal::RequestPartyServer) || request.Is(Normal::InviteFriendToParty)) deed->OnRefused(request, 0);
+    Say("SOCIAL/NO_ANSWER");
 }
 
 }  // namespace Vantrell::Game

@@ -104,7 +104,8 @@ void FriendOnlineBubbleListener::CheckFriends() {
     for (const auto& player : Storage::Friends->Friends) {
         if (!player->IsOnline()) continue;
         heard.friendsOnline.push_back(player->PlayerId);
-        if (!firstNew && std::ranges::count(before, player->PlayerId) == 0) firstNew = player.get();
+        const bool isNew = std::ranges::count(before, player->PlayerId) == 0;
+        if (!firstNew && isNew && !PartyModule::IsPlayerInParty(player->PlayerId)) firstNew = player.get();
     }
     if (firstNew) Show(*firstNew);
 }

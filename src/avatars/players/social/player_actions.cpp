@@ -2,6 +2,7 @@
 
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "app/party/party_offer.h"
 #include "foundation/plain_log.h"
 #include "model/messages/friends.h"
 #include "model/social/friends_state.h"
@@ -67,6 +68,13 @@ void PlayerActionPopupSocial::ViewProfile() {
 }
 
 void PlayerActionPopupSocial::Kick() { KickPartyMember(_playerId); }
+
+void ShowPartyOffer(std::string_view playerId, QelmButton& button, LocalizedText& label, SceneObject& offlineSign) {
+    const PartyOffer offer = GetPartyOffer(playerId);
+    button.SetIsInteractable(offer == PartyOffer::Invite);
+    label.SetTerm(std::string(ToLocalizationTerm(offer)));
+    offlineSign.SetActive(offer == PartyOffer::Invite && !IsOnline(playerId));
+}
 
 void KickPartyMember(const std::string& playerId) {
     if (!PartyModule::IsPartyLeader()) return;

@@ -3,7 +3,9 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
+#include "platform/text/localized_text.h"
 #include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
@@ -30,6 +32,9 @@ private:
     std::string _playerId;
     Subscription _answers;
 };
+
+// How a button looks that invites somebody to the party. The sign beside it says that they are offline.
+void ShowPartyOffer(std::string_view playerId, QelmButton& button, LocalizedText& label, SceneObject& offlineSign);
 
 void KickPartyMember(const std::string& playerId);  // only the leader can
 

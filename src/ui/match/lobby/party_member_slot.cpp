@@ -100,7 +100,7 @@ void PartyMemberSlot::Refresh() {
     _animal->GetObject()->SetActive(!IsFree());
     _bannerView->GetObject()->SetActive(isShown && _isSearching && _racer->Emblem);
     _inviteButton->SetActive(IsFree() && !_forceHideInvite && !_isSearching);
-    _waitingIndicator->SetActive(IsFree() && _isSearching);
+    _waitingIndicator->SetActive(IsFree() && _isSearching && !PartyModule::RacesAmongItself());
     Utils::Extensions::SafeSetActive(_selfIndicator, _isSearching);
 }
 

@@ -154,7 +154,8 @@ void PartyCharacterRendererManager::UpdateLayout() {
 }
 
 const Transform& PartyCharacterRendererManager::GetView() const {
-    if (_isSearching || _match) return *(Storage::GameSettings->IsTeamGameMode() ? _duosRect : _playingRect);
+    const bool expectsRivals = (_isSearching || _match) && !PartyModule::RacesAmongItself();
+    if (expectsRivals) return *(Storage::GameSettings->IsTeamGameMode() ? _duosRect : _playingRect);
     return *(CountPartyMembers() > 1 ? _partyRect : _soloRect);
 }
 

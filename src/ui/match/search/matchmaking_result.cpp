@@ -31,7 +31,7 @@ constexpr ResultRow resultRows[] = {
     {AssemblyTimeout, "AssemblyTimeout", timeoutTitle, "PARTY/SOMEONE_FAILED_CONNECT_BODY"},
     {MatchmakingTimeout, "MatchmakingTimeout", timeoutTitle, timeoutBody},
     {SelfCancel, "SelfCancel", nullptr, "PRE_GAME/CANCELLED"},
-    {OtherCancel, "OtherCancel", "MISC/CANCEL", "PARTY/SOMEONE_CANCELLED_BODY"},
+    {OtherCancel, "OtherCancel", "PRE_GAME/CANCELLED", "PARTY/SOMEONE_CANCELLED_BODY"},
     {NoSuchTicket, "NoSuchTicket", timeoutTitle, timeoutBody},
     {NoGameServerFound, "NoGameServerFound", "MISC/TRY_AGAIN_HEADER", "MENU/NO_GAME_SERVER_FOUND"},
     {ElitesTooManyPlayers, "ElitesTooManyPlayers", errorTitle, "PRE_GAME/ELITES_TOO_MANY_PLAYERS",

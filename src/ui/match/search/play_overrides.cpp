@@ -66,7 +66,9 @@ void PlaySolo() {
 }
 
 void PlayParty() {
-    if (WantsLocalRace()) {
+    const Party* party = PartyModule::TryGetParty();
+    const bool isAlone = !party || party->Count() <= 1;  // the others can't get to a race on this device
+    if (isAlone && WantsLocalRace()) {
         SetUpLocalRace();
         return TrackLoader::LoadMap(Storage::DevSettings->MapId);
     }

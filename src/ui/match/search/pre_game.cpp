@@ -93,8 +93,9 @@ void PreGame::OnStart() {
     if (_settings) StartMatchmaking();
 
     _statusSubText->GetObject()->SetActive(false);
-    SetStatusTerm(*_statusText,
-                  IsElitesSelected() ? "PRE_GAME/SEARCHING_FOR_PLAYERS_ELITE" : "PRE_GAME/SEARCHING_FOR_PLAYERS");
+    SetStatusTerm(*_statusText, PartyModule::RacesAmongItself() ? "PRE_GAME/STARTING_RACE"
+                                : IsElitesSelected()            ? "PRE_GAME/SEARCHING_FOR_PLAYERS_ELITE"
+                                                                : "PRE_GAME/SEARCHING_FOR_PLAYERS");
     if (IsElitesSelected()) _longElitesWait = StartRoutine(TellOfLongElitesWait());
 
     _messages.push_back(

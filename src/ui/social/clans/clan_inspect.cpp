@@ -41,7 +41,8 @@ void ClanInspect::OnStart() {
     _joinButton->SetIsInteractable(false);
     _subscriptions.push_back(SocialServer::OnRequestLost.Subscribe([this](const Request& lost) { OnLost(lost); }));
     if (Storage::Clan->SameClan(_clanId)) {
-        if (!Storage::Clan->MyClanDetails) _details.Ask(GetClanDetailsRequest::CreateGetClanDetails(_clanId));
+        AskForOwnClan();
+        _subscriptions.push_back(Clans::OnOutdated.Subscribe([] { AskForOwnClan(); }));
         for (Event<>* change : {&AnswerEvents::OnClanDetailsChanged, &AnswerEvents::OnClanMembersChanged})
             _subscriptions.push_back(change->Subscribe([this] { ShowOwnClan(); }));
         _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([clanId = _clanId] { Load(clanId); }));

@@ -10,6 +10,7 @@
 #include "platform/objects/object_fields.h"
 #include "platform/scenes/scene_list.h"
 #include "ui/profile/player_profile.h"
+#include "ui/profile/profile_actions.h"
 #include "ui/social/chat/chat_input.h"
 #include "ui/social/clans/clan_routers.h"
 #include "ui/social/clans/clan_words.h"
@@ -127,6 +128,23 @@ const ObjectType<ClanMemberList> ClanMemberList::Type{
     Required<&ClanMemberList::_row>(),
     Required<&ClanMemberList::_placeholder>(),
 };
+
+// Beside a FriendElement. Its plus asks that player to join the clan.
+class ClanInviteRow final : public Component {
+public:
+    static const ObjectType<ClanInviteRow> Type;
+
+    void Invite() {
+        const Friend* player = GetComponent<FriendElement>()->GetFriend();
+        if (!player) return;
+        ProfileData guest;
+        guest.PlayerId = player->PlayerId;
+        guest.PlayerName = player->Username;
+        ProfileActions::InviteToClan(guest);
+    }
+};
+
+const ObjectType<ClanInviteRow> ClanInviteRow::Type{"ClanInviteRow", Operation<&ClanInviteRow::Invite>()};
 
 class ClanInviteRunnersList final : public RoutedList<std::shared_ptr<Friend>> {
 public:

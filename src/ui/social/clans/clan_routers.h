@@ -19,4 +19,8 @@ using ClanInviteRunnersRouter = DataRouter<RoutedRunners>;
 
 std::vector<ClanMember> CopyOwnClanMembers();
 
+// Asks for the own clan's details and members, unless what is kept of them is new enough.
+void AskForOwnClan(TimeSpan newEnough = TimeSpan::FromMinutes(1));
+bool IsNewEnough(std::optional<TimeSpan> askedAt, TimeSpan newEnough);
+
 }  // namespace Vantrell::Game

@@ -1,7 +1,5 @@
 #include "ui/social/clans/clans_screen.h"
 
-#include <map>
-
 #include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "app/screens/modal_dialogue.h"
@@ -21,22 +19,6 @@
 namespace Vantrell::Game {
 
 namespace {
-
-// When each type was last queued, whether or not an answer came. It outlives the screen.
-struct ClanRequestTimes {
-    std::map<RequestTypes::Normal, TimeSpan> LastRequested;  // on the steady clock
-};
-
-bool ShouldRequest(RequestTypes::Normal type, TimeSpan pause) {
-    const auto& times = InWorld<ClanRequestTimes>().LastRequested;
-    return !times.contains(type) || Current<Clock>().Steady() - times.at(type) >= pause;
-}
-
-template <class Record>
-void AskAndNoteTime(Question& question, Record request) {
-    InWorld<ClanRequestTimes>().LastRequested[Record::RequestType] = Current<Clock>().Steady();
-    question.Ask(std::move(request));
-}
 
 void CheckKickedMessage() {
     const auto kick = std::exchange(Storage::Clan->KickedMessage, std::nullopt);
@@ -71,8 +53,7 @@ void ClansScreen::OnStart() {
     _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([this] { OnLeave(); }));
     _subscriptions.push_back(AnswerEvents::OnClanDetailsChanged.Subscribe([this] { ShowDetails(); }));
     _subscriptions.push_back(AnswerEvents::OnClanMembersChanged.Subscribe([this] { ShowMembers(); }));
-    _subscriptions.push_back(
-        Storage::Clan->Events.OnInsert.Subscribe([this](int, const ClanEvent& event) { OnNews(event); }));
+    _subscriptions.push_back(Clans::OnOutdated.Subscribe([this] { RefreshSoon(); }));
     if (!Storage::Clan->IsInClan()) return CheckKickedMessage();
 
     RequestAllMyClanInfo();
@@ -91,19 +72,14 @@ void ClansScreen::Back() {
     SceneManager::Unload(Scene::Clans);
 }
 
-// Together, since the members' trophies add up to the clan's.
-void ClansScreen::RequestDetailsAndMembers() {
-    AskAndNoteTime(_details, GetClanDetailsRequest::CreateGetMyClanDetails());
-    _members.Ask(GetClanMembersRequest());
-}
-
 // What is known is shown meanwhile.
 void ClansScreen::RequestAllMyClanInfo() {
-    const Clans& clan = *Storage::Clan;
-    if (!clan.MyClanDetails || ShouldRequest(GetClanDetailsRequest::RequestType, TimeSpan::FromMinutes(1)))
-        RequestDetailsAndMembers();
-    if (!clan.Events.IsSet || ShouldRequest(GetClanEventsRequest::RequestType, TimeSpan::FromMinutes(10)))
-        AskAndNoteTime(_news, GetClanEventsRequest());
+    AskForOwnClan();
+    Clans& clan = *Storage::Clan;
+    if (!clan.Events.IsSet || !IsNewEnough(clan.EventsAskedAt, TimeSpan::FromMinutes(10))) {
+        clan.EventsAskedAt = Current<Clock>().Steady();
+        SocialServer::Instance().QueueRequest(GetClanEventsRequest());
+    }
     ShowDetails();
 }
 
@@ -134,12 +110,12 @@ void ClansScreen::SuccessCallback(const Request*, const Response& response) {
     }
 }
 
-// An event tells neither who stands in front now, nor the clan's new trophies or terms. Several make one request.
-void ClansScreen::OnNews(const ClanEvent& event) {
+// Several news make one request.
+void ClansScreen::RefreshSoon() {
     constexpr float secondsToGather = 0.3f;
-    if (event.Type == ClanEventType::MessageOfTheDay || _refresh.IsAlive()) return;
+    if (_refresh.IsAlive()) return;
     _refresh = CallAfter(*this, secondsToGather, [this] {
-        if (Storage::Clan->IsInClan()) RequestDetailsAndMembers();
+        if (Storage::Clan->IsInClan()) RequestAllMyClanInfo();
     });
 }
 
@@ -150,7 +126,6 @@ void ClansScreen::OnJoin() {
 }
 
 void ClansScreen::OnLeave() {
-    for (Question* asked : {&_details, &_members, &_news}) *asked = {};
     DetailsRouter.SetLiveData({});
     MemberRouter.SetLiveData({});
     SetContext(ClanContext::FindCreateBase);

@@ -4,7 +4,6 @@
 
 #include <array>
 
-#include "app/online/question.h"
 #include "app/screens/open_screen.h"
 #include "platform/tweens/tween.h"
 #include "ui/social/clans/clan_routers.h"
@@ -58,16 +57,14 @@ private:
     void OnStart() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void RequestAllMyClanInfo();
-    void RequestDetailsAndMembers();
     void ShowDetails();
     void ShowMembers();
-    void OnNews(const ClanEvent& event);
+    void RefreshSoon();
     void OnJoin();
     void OnLeave();
 
     ClanContext _context = ClanContext::FindCreateBase;
     Tween _refresh;
-    Question _details, _members, _news;
     std::vector<Subscription> _subscriptions;
 };
 

@@ -2,6 +2,7 @@
 // and tells when the server has passed it on.
 #include "app/online/social_server.h"
 #include "app/party/party_offer.h"
+#include "avatars/players/social/player_actions.h"
 #include "model/messages/friends.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/safe_setters.h"
@@ -51,11 +52,10 @@ private:
         const bool isShown = !player->IsSelf();
         Utils::Extensions::Set(*_canvasGroup, isShown ? 1 : 0, isShown, isShown);
         if (player->IsFriend()) {
-            const PartyOffer offer = GetPartyOffer(player->PlayerId);
             _sentFriendRequest = false;
-            _button->SetIsInteractable(offer == PartyOffer::Invite);
-            _label->SetTerm(std::string(ToLocalizationTerm(offer)));
+            ShowPartyOffer(player->PlayerId, *_button, *_label, *_offlineSign);
         } else {
+            _offlineSign->SetActive(false);
             _button->SetIsInteractable(!_sentFriendRequest);
             _label->SetTerm(_sentFriendRequest ? "SOCIAL/INVITATION_SENT" : "SOCIAL/ADD_FRIEND");
         }
@@ -65,6 +65,7 @@ private:
     Ref<QelmButton> _button;
     Ref<LocalizedText> _label;
     Ref<CanvasGroup> _canvasGroup;
+    Ref<SceneObject> _offlineSign;
 
     bool _sentFriendRequest = false;
     std::vector<Subscription> _changes;
@@ -76,6 +77,7 @@ const ObjectType<InviteButton> InviteButton::Type{
     Required<&InviteButton::_button>(),
     Required<&InviteButton::_label>(),
     Required<&InviteButton::_canvasGroup>(),
+    Required<&InviteButton::_offlineSign>(),
     Operation<&InviteButton::OnClick>(),
 };
 

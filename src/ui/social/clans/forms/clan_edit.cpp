@@ -1,5 +1,6 @@
 // For scene files: the form that changes who may join the player's clan, its tags and its language. It begins anew
-// whenever it is shown.
+// whenever it is shown, from what the server says by then. What the player leaves alone goes on following the clan,
+// since a save sends all of it, and would undo what somebody else has changed meanwhile.
 #include <set>
 
 #include "app/online/social_server.h"
@@ -31,37 +32,40 @@ public:
     }
 
 private:
-    // Details that come while it is shown don't take back what the player has changed, unless they are another clan's.
     void OnEnable() override {
-        _changes = BaseScene::TryGetScene<ClansScreen>()->DetailsRouter.OnDataChanged.Subscribe([this] {
-            if (!IsEdited() || !Storage::Clan->SameClan(_saved->ClanState.Id)) SetDefaultData();
-        });
-        SetDefaultData();
+        _changes = BaseScene::TryGetScene<ClansScreen>()->DetailsRouter.OnDataChanged.Subscribe([this] { Follow(); });
+        _saved.reset();
+        Follow();
+        AskForOwnClan(TimeSpan());
         ClanTermsForm::OnEnable();
     }
     void OnDisable() override { _changes.End(); }
 
-    void SetDefaultData() {
-        _saved = Storage::Clan->MyClanDetails;
+    void Follow() {
+        const std::optional<ClanDetails> before = std::exchange(_saved, Storage::Clan->MyClanDetails);
         if (!_saved) return;
-        _open = _saved->Open;
-        _clanTags = _saved->Tags;
-        _sumTrophiesRequirement = _saved->TrophiesRequiredToJoin;
-        const auto language = std::ranges::find(Clans::LANGUAGE_LIST, GetSavedLanguage());
-        _languageIndexSelected =
-            (language - Clans::LANGUAGE_LIST) % std::size(Clans::LANGUAGE_LIST);  // unknown: the first
-        _trophyInput->SetTextWithoutNotify(std::to_string(_sumTrophiesRequirement));
+        const bool isAnew = !before || before->ClanState.Id != _saved->ClanState.Id;
+        if (isAnew || _open == before->Open) _open = _saved->Open;
+        if (isAnew || _clanTags == before->Tags) _clanTags = _saved->Tags;
+        if (isAnew || _languageIndexSelected == LanguageOf(*before)) _languageIndexSelected = LanguageOf(*_saved);
+        const int trophies = _saved->TrophiesRequiredToJoin;
+        if (isAnew ||
+            (_sumTrophiesRequirement == before->TrophiesRequiredToJoin && trophies != _sumTrophiesRequirement)) {
+            _sumTrophiesRequirement = trophies;
+            _trophyInput->SetTextWithoutNotify(std::to_string(trophies));
+        }
         Refresh();
     }
 
-    std::string_view GetSavedLanguage() const {
-        return _saved->Languages.empty() ? Clans::LANGUAGE_LIST[0] : _saved->Languages[0];
+    static size_t LanguageOf(const ClanDetails& clan) {
+        const auto* known = std::ranges::find(Clans::LANGUAGE_LIST, clan.Languages.empty() ? "" : clan.Languages[0]);
+        return (known - Clans::LANGUAGE_LIST) % std::size(Clans::LANGUAGE_LIST);  // none, or an unknown one: the first
     }
     bool IsEdited() const {
         const auto asSet = [](const std::vector<ClanTags>& tags) { return std::set(tags.begin(), tags.end()); };
-        return _saved &&
-               (_open != _saved->Open || _sumTrophiesRequirement != _saved->TrophiesRequiredToJoin ||
-                (!_clanTags.empty() && asSet(_clanTags) != asSet(_saved->Tags)) || GetLanguage() != GetSavedLanguage());
+        return _saved && (_open != _saved->Open || _sumTrophiesRequirement != _saved->TrophiesRequiredToJoin ||
+                          (!_clanTags.empty() && asSet(_clanTags) != asSet(_saved->Tags)) ||
+                          _languageIndexSelected != LanguageOf(*_saved));
     }
     bool CanSubmit() const override {
         return AreValidClanTags(_clanTags) && _sumTrophiesRequirement >= 0 && IsEdited();
