@@ -39,6 +39,9 @@ TEST(GameplayCamera, ZoomsOutForTheStartFollowsTheRunnerAndClosesInAtTheEnd) {
     PutRunnersAt(game, {645, -12});
     for (int frame = 0; frame < 100 && camera.GetZoomState() != RACEEND; ++frame) game.RunFrames(1);
     EXPECT_EQ(camera.GetZoomState(), RACEEND);
+    game.RunFor(2);
+    const Vector3 runner = race.LocalPlayerActor->GetTransform().GetPosition();
+    EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(runner).X, 0.5, 0.02);
 }
 
 TEST(Shaker2D, HoldsItsTraumaForAWhile) {

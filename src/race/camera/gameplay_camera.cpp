@@ -13,6 +13,7 @@
 #include "race/camera/field_of_view_fixer.h"
 #include "race/driver/game_controller.h"
 #include "race/hud/duos.h"
+#include "race/runner/player.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/qelm_config.h"
 
@@ -72,7 +73,10 @@ void GameplayCamera::SetupCamera(Qelm::PlayerEntity& runner) {
 }
 
 Vector2 GameplayCamera::GetTargetPosition() const {
-    return Utils::MathUtil::ToVector3(_targetPlayer->GetPosition(0)).XY() + Offset;
+    const Player* view = Player::GetPlayer(_targetPlayer->GetId());
+    const Vector2 place =
+        view ? view->GetPlaceToShow().XY() : Utils::MathUtil::ToVector2(_targetPlayer->GetPosition(0));
+    return place + Offset;
 }
 
 void GameplayCamera::EngineUpdate(int, int, bool inRewind) {
