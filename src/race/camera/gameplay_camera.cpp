@@ -76,12 +76,13 @@ Vector2 GameplayCamera::GetTargetPosition() const {
     const Player* view = Player::GetPlayer(_targetPlayer->GetId());
     const Vector2 place =
         view ? view->GetPlaceToShow().XY() : Utils::MathUtil::ToVector2(_targetPlayer->GetPosition(0));
-    return place + Offset;
+    return place + Offset - Vector2(0, _highView.Sinking);
 }
 
 void GameplayCamera::EngineUpdate(int, int, bool inRewind) {
     if (inRewind) return;
     if (Onboarding::Instance()) CameraFirmness = {1, 1};
+    _highView.Follow(*_targetPlayer, Offset.Y, _usualHeight);
     const float pan = std::clamp(CamPanSpeed, 0.0f, 1.0f);
     Vector3 place = GetTransform().GetPosition();
     place += (GetTargetPosition() - place.XY()) * (_isSpectating ? Vector2(pan, pan) : CameraFirmness);
@@ -133,7 +134,7 @@ void GameplayCamera::SetZoomState(EZoomState state) {
         _currentCameraState = EZoomState::DEFAULT_MIDRACE;
     } else if (const auto* data = _session->GetConfig().RaceConfig.GetData(state)) {
         _currentCameraState = state;
-        _from = {.Zoom = _camera->FieldOfView, .OffsetX = Offset.X, .OffsetY = Offset.Y};
+        _from = {.Zoom = _camera->FieldOfView / _highView.Widening, .OffsetX = Offset.X, .OffsetY = Offset.Y};
         _to = *data;
         _framesLeft = data->Duration;
     } else {
@@ -151,6 +152,8 @@ void GameplayCamera::AdvanceZoom() {
     const float share = std::clamp(progress, 0.0f, 1.0f);
     Offset = {std::lerp(_from.OffsetX, _to.OffsetX, share), std::lerp(_from.OffsetY, _to.OffsetY, share)};
     _camera->FieldOfView = std::lerp(_from.Zoom, _to.Zoom, progress);
+    _usualHeight = _camera->GetHeightAt(-GetTransform().GetPosition().Z);
+    _camera->FieldOfView *= _highView.Widening;
 }
 
 void GameplayCamera::FitSky() {
