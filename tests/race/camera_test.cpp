@@ -2,6 +2,7 @@
 
 #include "model/display/race_geometry.h"
 #include "race/actors/actor.h"
+#include "race/camera/field_of_view_fixer.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/camera/shakers.h"
 #include "support/race/local_race.h"
@@ -39,6 +40,23 @@ TEST(GameplayCamera, ZoomsOutForTheStartFollowsTheRunnerAndClosesInAtTheEnd) {
     PutRunnersAt(game, {645, -12});
     for (int frame = 0; frame < 100 && camera.GetZoomState() != RACEEND; ++frame) game.RunFrames(1);
     EXPECT_EQ(camera.GetZoomState(), RACEEND);
+    game.RunFor(2);
+    const Vector3 runner = race.LocalPlayerActor->GetTransform().GetPosition();
+    EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(runner).X, 0.5, 0.02);
+}
+
+TEST(GameplayCamera, ShowsWhoIsHighUpTogetherWithTheGround) {
+    TestGame game;
+    game.Resize(1170, 540);
+    GameController& race = StartLocalRace(game);
+    SkipCountdown(game);
+    const Vector2 ground = Utils::MathUtil::ToVector2(race.LocalPlayerEntity->GetPosition(0)) - Vector2(0, 1);
+    const Vector2 high = ground + Vector2(0, 18);
+    for (int frame = 0; frame < 80; ++frame) PutRunnersAt(game, high);
+    EXPECT_GT(GameplayCamera::GetCamera()->WorldToViewport(ground).Y, 0);
+    EXPECT_LT(GameplayCamera::GetCamera()->WorldToViewport(high + Vector2(0, 1.85f)).Y, 1);
+    game.RunFor(3);
+    EXPECT_NEAR(GameplayCamera::GetCamera()->FieldOfView, FieldOfViewFixer::FixedFieldOfView(), 0.01);
 }
 
 TEST(Shaker2D, HoldsItsTraumaForAWhile) {

@@ -108,6 +108,20 @@ TEST_F(Controls, AStickAimsFromWhereTheFingerCameDown) {
     EXPECT_FALSE(NextInput().Action);
 }
 
+TEST_F(Controls, ADragPointsOnlyWhereItAims) {
+    Hold(7002);
+    runner->GetPlayerState(0).ChargeState.Charge = NOX::FixedMath::One.raw;
+    game.RunFrames(2);
+    for (const auto& [stick, aims] : {std::pair<std::string, bool>{"Powerup", true}, {"Ability", false}}) {
+        const Vector2 base = game.PlaceOf(stick + "/Base");
+        game.TouchDown(base);
+        game.TouchMove(base + Vector2(0, 60));
+        game.RunFrames(1);
+        EXPECT_EQ(game.Find(stick + "/Aim")->IsActive(), aims);
+        game.TouchUp(base);
+    }
+}
+
 TEST_F(Controls, AKeyThatTakesTheAimOffAStickIsForTestersOnly) {
     Hold(7002);
     game.TouchDown({200, 250});

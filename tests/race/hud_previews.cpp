@@ -42,6 +42,14 @@ void ShowMovingClothes(TestGame& game) {
     game.RunFrames(7);
 }
 
+// As fast as in a race.
+void ArriveAtTheFinish(TestGame& game, Qelm::GameMode mode) {
+    const GameController& race = StartLocalRace(game, 1, mode);
+    SkipCountdown(game);
+    game.RunFor(1.5);
+    PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
+}
+
 const Previews hudPreviews{
     {"Race/MovingClothes", ShowMovingClothes, 0},
     {"Race/Countdown", [](TestGame& game) { StartWithAllControls(game, Qelm::GameMode::QuickPlay); }, 3.5},
@@ -58,13 +66,7 @@ const Previews hudPreviews{
          game.Tap("Chat/Open");
      },
      0.8},
-    {"Race/DuosWon",
-     [](TestGame& game) {
-         GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
-         SkipCountdown(game);
-         PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
-     },
-     5},
+    {"Race/DuosWon", [](TestGame& game) { ArriveAtTheFinish(game, Qelm::GameMode::TwoVsTwo); }, 3},
     {"Race/DuosChat",
      [](TestGame& game) {
          GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
@@ -78,13 +80,7 @@ const Previews hudPreviews{
          IndicatorManager::Instance()->CreateChatIndicator(*Player::GetPlayer(mate.GetId()), 3);
      },
      0.6},
-    {"Race/Finish",
-     [](TestGame& game) {
-         GameController& race = StartLocalRace(game);
-         SkipCountdown(game);
-         PutRunnersAt(game, Utils::MathUtil::ToVector2(race.Session().FinishLinePos) + Vector2(-8, 1));
-     },
-     5},
+    {"Race/Finish", [](TestGame& game) { ArriveAtTheFinish(game, Qelm::GameMode::QuickPlay); }, 3},
 };
 
 }  // namespace

@@ -11,9 +11,9 @@ namespace Vantrell::Authoring {
 
 namespace {
 
-// The last one needs data in which the others found nothing.
-constexpr DataCheck checks[] = {CheckConfiguration, CheckPowerups,   CheckRaceData, CheckNetwork,
-                                CheckTables,        CheckReferences, CheckTexts,    CheckSlowRunners};
+// The last two need data in which the others found nothing.
+constexpr DataCheck checks[] = {CheckConfiguration, CheckPowerups, CheckRaceData,    CheckNetwork,  CheckTables,
+                                CheckReferences,    CheckTexts,    CheckSlowRunners, CheckHighJumps};
 
 }  // namespace
 

@@ -46,5 +46,6 @@ void CheckTexts(AuthoredData& data);
 void CheckConfiguration(AuthoredData& data);
 void CheckNetwork(AuthoredData& data);
 void CheckSlowRunners(AuthoredData& data);
+void CheckHighJumps(AuthoredData& data);
 
 }  // namespace Vantrell::Authoring

@@ -13,6 +13,7 @@
 #include "race/camera/field_of_view_fixer.h"
 #include "race/driver/game_controller.h"
 #include "race/hud/duos.h"
+#include "race/runner/player.h"
 #include "race/tutorial/onboarding.h"
 #include "simulation/config/qelm_config.h"
 
@@ -72,12 +73,16 @@ void GameplayCamera::SetupCamera(Qelm::PlayerEntity& runner) {
 }
 
 Vector2 GameplayCamera::GetTargetPosition() const {
-    return Utils::MathUtil::ToVector3(_targetPlayer->GetPosition(0)).XY() + Offset;
+    const Player* view = Player::GetPlayer(_targetPlayer->GetId());
+    const Vector2 place =
+        view ? view->GetPlaceToShow().XY() : Utils::MathUtil::ToVector2(_targetPlayer->GetPosition(0));
+    return place + Offset - Vector2(0, _highView.Sinking);
 }
 
 void GameplayCamera::EngineUpdate(int, int, bool inRewind) {
     if (inRewind) return;
     if (Onboarding::Instance()) CameraFirmness = {1, 1};
+    _highView.Follow(*_targetPlayer, Offset.Y, _usualHeight);
     const float pan = std::clamp(CamPanSpeed, 0.0f, 1.0f);
     Vector3 place = GetTransform().GetPosition();
     place += (GetTargetPosition() - place.XY()) * (_isSpectating ? Vector2(pan, pan) : CameraFirmness);
@@ -129,7 +134,7 @@ void GameplayCamera::SetZoomState(EZoomState state) {
         _currentCameraState = EZoomState::DEFAULT_MIDRACE;
     } else if (const auto* data = _session->GetConfig().RaceConfig.GetData(state)) {
         _currentCameraState = state;
-        _from = {.Zoom = _camera->FieldOfView, .OffsetX = Offset.X, .OffsetY = Offset.Y};
+        _from = {.Zoom = _camera->FieldOfView / _highView.Widening, .OffsetX = Offset.X, .OffsetY = Offset.Y};
         _to = *data;
         _framesLeft = data->Duration;
     } else {
@@ -147,6 +152,8 @@ void GameplayCamera::AdvanceZoom() {
     const float share = std::clamp(progress, 0.0f, 1.0f);
     Offset = {std::lerp(_from.OffsetX, _to.OffsetX, share), std::lerp(_from.OffsetY, _to.OffsetY, share)};
     _camera->FieldOfView = std::lerp(_from.Zoom, _to.Zoom, progress);
+    _usualHeight = _camera->GetHeightAt(-GetTransform().GetPosition().Z);
+    _camera->FieldOfView *= _highView.Widening;
 }
 
 void GameplayCamera::FitSky() {

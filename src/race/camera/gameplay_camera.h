@@ -5,6 +5,7 @@
 #include "foundation/event.h"
 #include "platform/drawing/camera.h"
 #include "platform/renderers/sprite_renderer.h"
+#include "race/camera/high_view.h"
 #include "race/camera/shake_offset.h"
 #include "simulation/config/race_config.h"
 
@@ -64,6 +65,8 @@ private:
     bool _shrinking = false;
     int _finishedFrames = 0;
     bool _isSpectating = false;
+    HighView _highView;
+    float _usualHeight = 0;  // of the track that it shows without that view
 };
 
 }  // namespace Vantrell::Game

@@ -78,6 +78,7 @@ private:
         _icon->SetSprite(powerup ? QelmSpriteMapper::Instance().GetPowerupIcon(powerup->Id) : nullptr);
         _icon->SetEnabled(powerup != nullptr);
         _aimRange->Show(powerup);
+        _gesture->ShowsAim = powerup && powerup->CanAim();
         if (_gesture->GetKind() != ControlKind::Powerup) return;
         const auto* category = powerup ? PowerupCategorization::TryGetPowerupCategoryInfo(powerup->Category) : nullptr;
         _plate->SetSprite(category ? FindAsset<Sprite>(category->InGamePowerupBackground) : nullptr);

@@ -135,7 +135,7 @@ void VantGesture::OnDisable() {
 
 void VantGesture::OnFrame() {
     if (_indicator) {
-        const bool showsAim = IsAiming() || FakedAim;
+        const bool showsAim = (ShowsAim && IsAiming()) || FakedAim;
         _indicator->SetActive(showsAim);
         const Vector2 direction = GetDirection();
         const float degrees = FakedAim.value_or(std::atan2(direction.Y, direction.X) / DegreesToRadians);

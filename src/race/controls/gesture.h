@@ -45,6 +45,7 @@ public:
     void SetLocked(bool isLocked);
     void Press();  // as a key does it
     void Release();
+    bool ShowsAim = true;  // false while what it would use can't be aimed
     // Only the looks, for a recorded runner; the aim is in degrees.
     void PlaySequencer(bool isDown);
     std::optional<float> FakedAim;

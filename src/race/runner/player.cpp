@@ -124,8 +124,7 @@ void Player::EngineUpdate(int, int, bool inRewind) {
     GetTransform().SetPosition(target + (GetTransform().GetPosition() - target) * ((1 - firstStep) * (1 - secondStep)));
 }
 
-// In the race, all who are home come to rest on one spot. Here the first rolls out the farthest, and each of the others
-// stands a body behind the one before it.
+// Behind the line, the first rolls out the farthest, and each of the others stands a body behind the one before it.
 Vector3 Player::GetPlaceToShow() const {
     constexpr float nearestRest = 3, body = 2, secondsToRest = 1;
     Vector3 place = Utils::MathUtil::ToVector3(_entity->GetPosition(0));

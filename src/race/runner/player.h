@@ -48,6 +48,9 @@ public:
     int GetLastAim() const { return _lastAim; }  // of the newest input that had one
     void ClearLastAim() { _lastAim = 0; }
 
+    // That of the race, until the runner is home: there, all come to rest on one spot.
+    Vector3 GetPlaceToShow() const;
+
     void SetEntity(Qelm::Entity* entity) override;
 
     // In each displayed frame: the state, the frame, and whether it is the local runner.
@@ -66,7 +69,6 @@ private:
     void SetupAnimation(SceneObject& animal);
     void UpdateTilt();
     void EngineUpdate(int frame, int offset, bool inRewind);
-    Vector3 GetPlaceToShow() const;
     void UpdateDead(const Qelm::PlayerState& state);
     bool ShouldDelayDeathEffects() const;
     void UpdateShrink(const Qelm::PlayerState& state);

@@ -67,6 +67,13 @@ TEST(DataCheck, FindsWallsOnWhichSlowJumpersStay) {
                                       "X = 69"));
 }
 
+TEST(DataCheck, FindsPlacesFromWhichOneJumpsBlind) {
+    ShippedFiles data;
+    data.Change("templates/race/camera.json", R"("FixedHorizontalFov": 24)", R"("FixedHorizontalFov": 17)");
+    EXPECT_THAT(CheckData(), Contains(testing::AllOf(StartsWith("Config/Static/Maps/1.json: Terrains: near X = "),
+                                                     testing::HasSubstr("who jumps twice sees no ground"))));
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Authoring
