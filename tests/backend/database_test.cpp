@@ -19,11 +19,11 @@ namespace {
 
 constexpr size_t pageSize = 4096;
 
-void DamagePages(const std::filesystem::path& folder, size_t first, size_t count = 1) {
+void DamagePages(const std::filesystem::path& world, size_t first, size_t count = 1) {
     std::mt19937 random(static_cast<uint32_t>(first));
     std::string noise(count * pageSize, '\0');
     std::ranges::generate(noise, [&] { return static_cast<char>(random()); });
-    std::fstream file(folder / "world.sqlite", std::ios::in | std::ios::out | std::ios::binary);
+    std::fstream file(world, std::ios::in | std::ios::out | std::ios::binary);
     file.seekp(static_cast<std::streamoff>(first * pageSize)).write(noise.data(), std::ssize(noise));
 }
 
@@ -77,7 +77,7 @@ protected:
         }
         Database world(folder.Path);
         world.Write(older);
-        Database::WriteFile(world.CopyFile(), older, world.NumberNextCopy());
+        Database::WriteCopy(world.CopyFile(), older, world.NumberNextCopy());
         world.Write(newest);
     }
 
@@ -116,8 +116,8 @@ TEST_F(DamagedDatabase, HasEveryRowAgainWhateverIsDamaged) {
     size_t oldest = 0;
     for (size_t page = 0; page < pages; ++page) {
         SCOPED_TRACE(Format("page {0} of {1}", page, pages));
-        oldest += OpenDamaged([&](auto& world) { DamagePages(world, page); });
-        if (page + 1 < pages) OpenDamaged([&](auto& world) { DamagePages(world, page, 2); });
+        oldest += OpenDamaged([&](auto& world) { DamagePages(world / "world.sqlite", page); });
+        if (page + 1 < pages) OpenDamaged([&](auto& world) { DamagePages(world / "world.sqlite", page, 2); });
         if (HasFailure()) return;
     }
     EXPECT_LE(oldest / pages, 5u);  // what most pages hold
@@ -126,11 +126,12 @@ TEST_F(DamagedDatabase, HasEveryRowAgainWhateverIsDamaged) {
         const char* what;
         std::function<void(const std::filesystem::path&)> damage;
     } cases[] = {
-        {"the last tenth", [&](auto& world) { DamagePages(world, pages * 9 / 10, pages - pages * 9 / 10); }},
+        {"the last tenth",
+         [&](auto& world) { DamagePages(world / "world.sqlite", pages * 9 / 10, pages - pages * 9 / 10); }},
         {"cut short", [&](auto& world) { resize_file(world / "world.sqlite", pages * 9 / 10 * pageSize); }},
         {"empty", [&](auto& world) { resize_file(world / "world.sqlite", 0); }},
         {"gone", [&](auto& world) { std::filesystem::remove(world / "world.sqlite"); }},
-        {"all of it", [&](auto& world) { DamagePages(world, 0, pages); }},
+        {"all of it", [&](auto& world) { DamagePages(world / "world.sqlite", 0, pages); }},
     };
     for (const auto& [what, damage] : cases) {
         SCOPED_TRACE(what);
@@ -138,12 +139,54 @@ TEST_F(DamagedDatabase, HasEveryRowAgainWhateverIsDamaged) {
     }
 }
 
-TEST_F(DamagedDatabase, IsNoOlderThanItsCopyWithoutItsJournal) {
+TEST_F(DamagedDatabase, HasWhatLiesBetweenTheDamagedPlacesOfBothFiles) {
+    constexpr size_t rowsInAPage = 5;
+    for (const char* name : {"world.sqlite", "world.sqlite.copy"}) {
+        const std::string content = ReadWholeFile(folder.Path / name).value();
+        for (const int row : {10, 50, 90})
+            DamagePages(folder.Path / name, content.find(newest[row].Id + "{") / pageSize);
+    }
+    const Database database(folder.Path);
+    EXPECT_LE(database.Rescued->Lost.size(), 3 * rowsInAPage);
+}
+
+TEST_F(DamagedDatabase, IsNoOlderThanItsCopyWithoutTheEndOfItsJournal) {
     Database world(folder.Path);
-    Database::WriteFile(world.CopyFile(), newest, world.NumberNextCopy());
+    Database::WriteCopy(world.CopyFile(), newest, world.NumberNextCopy());
     const TemporaryFolder killed;
     for (const char* file : {"world.sqlite", "world.sqlite.copy"}) copy_file(folder.Path / file, killed.Path / file);
+    ReplaceWholeFile(killed.Path / "world.sqlite-wal", "damaged");
     EXPECT_EQ(OpenAndCountOldRows(killed.Path), 0u);
+}
+
+TEST_F(DamagedDatabase, IsTheBackupThatSomebodyHasPutBack) {
+    using std::filesystem::copy_options;
+    const std::string backup = ReadWholeFile(folder.Path / "world.sqlite").value();
+    const TemporaryFolder killed, killedAgain;
+    {
+        Database world(folder.Path);
+        world.Write(older);
+        Database::WriteCopy(world.CopyFile(), older, world.NumberNextCopy());
+        copy(folder.Path, killed.Path, copy_options::recursive);
+    }
+    ReplaceWholeFile(killed.Path / "world.sqlite", backup);  // beside the journal of the newer one
+    {
+        Database world(killed.Path);
+        EXPECT_FALSE(world.Rescued);
+        world.NumberNextCopy();
+        copy(killed.Path, killedAgain.Path, copy_options::recursive);
+    }
+    EXPECT_EQ(OpenAndCountOldRows(killedAgain.Path), 0u);
+}
+
+TEST_F(DamagedDatabase, LeavesNothingOfACopyThatCannotBeWritten) {
+    const SharedText large = std::string(50'000'000, 'x');
+    const std::vector<Database::Change> tooMuch(200'000, {"accounts", "1", large});  // 10 TB
+    const std::filesystem::path copy = folder.Path / "world.sqlite.copy", blocked = folder.Path / "blocked";
+    EXPECT_THROW(Database::WriteCopy(copy, tooMuch, 9), std::runtime_error);
+    create_directories(blocked / "by a folder");
+    EXPECT_THROW(Database::WriteCopy(blocked, newest, 9), std::runtime_error);
+    EXPECT_FALSE(exists(folder.Path / "world.sqlite.copy.draft") || exists(folder.Path / "blocked.draft"));
 }
 
 TEST_F(DamagedDatabase, HasEveryRowAgainWhereTheDiskCannotReadAPage) {
@@ -189,7 +232,7 @@ TEST_F(DamagedWorld, IsWholeAgainAfterTheNextWriteWhileTheServerRuns) {
     }
     server->World().TidyUp();
     const size_t pages = file_size(folder.Path / "world.sqlite") / pageSize;
-    DamagePages(folder.Path, 1, pages - 1);
+    DamagePages(folder.Path / "world.sqlite", 1, pages - 1);
     EXPECT_EQ(ann.Code(PurchaseItemRequest{9001}), 0);
     Start(settings);
     EXPECT_EQ(WirePlayer(server->Server.GetPorts(), Turn(), ann).Login.Inventory.at(Items::Coins), 300);
@@ -201,7 +244,7 @@ TEST_F(DamagedWorld, TellsThePlayersOfARowThatIsLostWithoutACopy) {
     const std::string row = ReadRow("accounts", ann.PlayerId);
     std::filesystem::remove(folder.Path / "world.sqlite.copy");
     const std::string file = ReadWholeFile(folder.Path / "world.sqlite").value();
-    DamagePages(folder.Path, file.find(row.substr(0, 100)) / pageSize);
+    DamagePages(folder.Path / "world.sqlite", file.find(row.substr(0, 100)) / pageSize);
     for (const int start : {1, 2}) {
         Start(settings);
         EXPECT_EQ(WirePlayer(server->Server.GetPorts(), Turn(), ann).LogIn().ErrorCode, ErrorCodes::AccountDamaged)
@@ -235,6 +278,23 @@ TEST_F(DamagedWorld, IsCopiedOnceAQuarterOfAnHourWhileItChanges) {
     EXPECT_TRUE(isCopied(20'000));
     clock.Advance(TimeSpan::FromMinutes(15));
     EXPECT_FALSE(isCopied(200)) << "nothing has happened";
+}
+
+TEST_F(DamagedWorld, EndsWithACopyOfTheNewestAlsoWhileOneIsBeingWritten) {
+    WirePlayer ann = Register("Ann");
+    for (int number = 0; number < 600; ++number) {
+        server->World().Transact([&] {
+            server->World().Replays.EditOrAdd(Format("{0}", number)) = {{'"' + std::string(10'000, 'x') + '"'}};
+        });
+    }
+    clock.Advance(TimeSpan::FromMinutes(15));
+    server->Update();
+    Give(ann, {{Items::Gems, 7}});
+    server.reset();
+    rename(folder.Path / "world.sqlite.copy", folder.Path / "world.sqlite");
+    Start(settings);
+    EXPECT_EQ(AccountOf(ann).Inventory.at(Items::Gems), 7);
+    EXPECT_THAT(log.Lines(), Not(Contains(testing::HasSubstr("couldn't be written"))));
 }
 
 TEST_F(DamagedWorld, WhatANewerProgramHasAddedCostsOnlyItself) {

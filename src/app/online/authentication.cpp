@@ -235,7 +235,7 @@ AuthenticationRequest BeginAuthentication() {
             .PushToken = GetPushToken(platform),
             .DeviceId = Storage::DeviceUniqueIdentifier(),
             .Platform = std::string(platform),
-            .MissedAnswers = ListMissedAnswers()};
+            .MissedAnswers = AskForMissedAnswers()};
 }
 
 bool ForcedToUpdate(const AuthenticationResponse& account) {

@@ -47,7 +47,7 @@ void EndReveal(int requestNumber) {
     if (UnseenRequests unseen = ReadUnseen(); unseen.erase(requestNumber) > 0) KeepUnseen(unseen);
 }
 
-std::optional<std::vector<int>> ListMissedAnswers() {
+std::optional<std::vector<int>> AskForMissedAnswers() {
     std::vector<int>& numbers = InWorld<NamedAnswers>().Numbers;
     numbers.clear();
     for (const auto& [number, request] : ReadUnseen()) numbers.push_back(number);

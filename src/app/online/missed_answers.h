@@ -16,7 +16,8 @@ struct AuthenticationResponse;
 void AwaitReveal(const Request& sent);
 void EndReveal(int requestNumber);  // it was shown, or there is nothing to show
 
-std::optional<std::vector<int>> ListMissedAnswers();  // by their requests' numbers; nothing where there are none
+// A login names them by their requests' numbers, and then hears of these. Nothing where there are none.
+std::optional<std::vector<int>> AskForMissedAnswers();
 void HearMissedAnswers(const AuthenticationResponse& login);
 
 }  // namespace Vantrell::Game

@@ -49,6 +49,7 @@ ItemCounts ListPromised(const Request& request) {
         if (const auto message = Storage::DirectMessages->TryFind(letter->Id)) return message->Reward;
     }
     const RunnersRoadStep* step = FindStep(request);
+    if (const int unlock = step ? step->GetUnlock() : 0) return {{unlock, 1}};
     return step ? step->Reward.value_or(ItemCounts()) : ItemCounts();
 }
 
@@ -217,6 +218,10 @@ void CountAsSeen() {
     const int request = reveals.OnScreen.front().RequestNumber;
     reveals.OnScreen.erase(reveals.OnScreen.begin());
     if (!Contain(reveals.OnScreen, request)) EndReveal(request);
+}
+
+bool IsToBeRevealed(const Request& request) {
+    return !HasScreenOfItsOwn(request, {{0, UnpackOperation::Normal, ListPromised(request)}});
 }
 
 bool CanBringSomething(const Request& request) { return Bringers::Include(request); }

@@ -20,6 +20,10 @@ void RevealWhatWaits();  // in each frame
 // the next login.
 void CountAsSeen();
 
+// Whether it will show what the answer brings, as far as this can be told before that comes. Otherwise a screen of its
+// own does, such as a counter to which the coins fly.
+bool IsToBeRevealed(const Request& request);
+
 bool CanBringSomething(const Request& request);
 Request ReadBringer(const std::string& text);  // of one that can
 

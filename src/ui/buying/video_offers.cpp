@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/online/reveals.h"
 #include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
 #include "foundation/time/clock.h"
@@ -11,7 +12,6 @@
 #include "model/items/item_kinds.h"
 #include "model/messages/rewards.h"
 #include "model/storage.h"
-#include "model/store/store_offer.h"
 #include "platform/frame/frame_time.h"
 #include "platform/scenes/scene_list.h"
 #include "widgets/currency/floating_text.h"
@@ -39,10 +39,11 @@ void ShowVideoFor(Component& source, VideoType type, int rewardId, int rewardAmo
     AdInterface::Instance().ShowVideo(type, dynamic_cast<IAdCallbackObject*>(&source), std::move(meta));
 }
 
-void ShowPlainGain(SceneObject& source, int productId, int amount) {
+void ShowPlainGain(SceneObject& source, const Request& purchase, int productId, int amount) {
+    if (IsToBeRevealed(purchase)) return;
     if (productId == Items::Coins || productId == Items::Gems) {
         FlyReward(source.GetTransform(), {.ProductId = productId, .Amount = amount, .Delay = 0.25f});
-    } else if (StoreOffer::AvoidShowItemReward(productId) || ItemKinds::IsPawTokenDoubler(productId)) {
+    } else {
         FloatingText::TrySpawn(source, productId, amount);
     }
 }

@@ -13,8 +13,8 @@ VideoType GetVideoTypeOfOffer(std::string_view category, std::string_view slot);
 // `source` is an IAdCallbackObject too, and hears how it went.
 void ShowVideoFor(Component& source, VideoType type, int rewardId, int rewardAmount);
 
-// A currency or doublers, which open no reward screen: they rise from the source, or fly to where they are kept.
-void ShowPlainGain(SceneObject& source, int productId, int amount);
+// What opens no reward screen rises from the source, or flies to where it is kept.
+void ShowPlainGain(SceneObject& source, const Request& purchase, int productId, int amount);
 
 enum class AdRequirementType : int { None, GamesPlayed };
 constexpr auto DeclaredNames(AdRequirementType) {

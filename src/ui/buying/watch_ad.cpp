@@ -72,7 +72,7 @@ void WatchAd::OnCreate() {
             const auto* purchase = response.As<PurchaseItemResponse>();
             if (purchase && purchase->RewardMap.size() == 1 && IsWorking()) {
                 const auto [id, amount] = *purchase->RewardMap.begin();
-                ShowPlainGain(*GetObject()->GetParent(), id, amount);
+                ShowPlainGain(*GetObject()->GetParent(), *request, id, amount);
             }
             if (_selfDestructOnNoMoreAds && !_selfDestructing && IsWorking()) StartRoutine(Remove());
         }));

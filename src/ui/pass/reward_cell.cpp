@@ -6,7 +6,6 @@
 #include "avatars/render/product_picture.h"
 #include "foundation/text/local_numbers.h"
 #include "model/messages/rewards.h"
-#include "model/store/store_offer.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/frame/frame_time.h"
 #include "platform/frame/world_state.h"
@@ -177,7 +176,7 @@ void RunnerPassRewardItem::Claim() {
     if (server.HasPendingRequestWhere<ClaimBattlePassRewardRequest>(isThisClaim)) return;
     const Request request = claim;
     server.SendRequest(request);
-    if (!StoreOffer::AvoidShowItemReward(_productId)) ItemReward::Prewarm(request);
+    ItemReward::Prewarm(request);
 }
 
 void RunnerPassRewardItem::NetworkSuccessCallback(const Request* request, const Response& response) {

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/audio/music.h"
+#include "app/online/reveals.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "platform/frame/frame_time.h"
@@ -52,6 +53,7 @@ const ObjectType<ItemReward> ItemReward::Type{
 // Opening
 
 void ItemReward::Prewarm(const Request& request) {
+    if (!IsToBeRevealed(request)) return;
     RewardOpening& opening = OpenRewardScreen();
     opening.PrewarmRequest = request;
     opening.SecondsWaited = 0;

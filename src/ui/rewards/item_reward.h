@@ -29,8 +29,8 @@ public:
     class PowerupView;    // special_view.h
     class SummaryView;    // summary_view.h
 
-    // Opens it ahead of the answer; it closes again when that is a refusal, or takes five seconds. A screen that has
-    // rewards to show is left alone. Copies of a request count as that request.
+    // Opens it ahead of an answer for which it is needed; it closes again when that is a refusal, or takes five
+    // seconds. A screen that has rewards to show is left alone. Copies of a request count as that request.
     static void Prewarm(const Request& request);
     static bool InPrewarmWithRequest(const Request& request);
     // Where it has rewards already, these follow them.

@@ -7,7 +7,6 @@
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/storage.h"
-#include "model/store/store_offer.h"
 #include "widgets/bars/lag_progress_bar.h"
 
 namespace Vantrell::Game {
@@ -33,10 +32,6 @@ int GetShownProduct(const RunnersRoadStep& step) {
 }
 
 int GetExplainedUnlock(const RunnersRoadStep& step) { return step.Reward ? 0 : step.GetUnlock(); }
-
-bool NeedsRewardScreen(const RunnersRoadStep& step) {
-    return step.HasReward() && (!step.Reward || !StoreOffer::AvoidShowItemReward(&*step.Reward));
-}
 
 std::optional<float> GetShareOfNextStep(const RunnersRoadStep& step) {
     const int level = Storage::Account->Level();

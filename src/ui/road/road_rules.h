@@ -16,8 +16,6 @@ RoadStepState GetRoadStepState(const RunnersRoadStep& step);
 int GetShownProduct(const RunnersRoadStep& step);
 // The unlock that a tap explains while there is nothing to claim; 0 for a step with items.
 int GetExplainedUnlock(const RunnersRoadStep& step);
-// A single currency only flies to its counter.
-bool NeedsRewardScreen(const RunnersRoadStep& step);
 
 // How much of the way to a step lies behind the player, where it comes with the next level.
 std::optional<float> GetShareOfNextStep(const RunnersRoadStep& step);

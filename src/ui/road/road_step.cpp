@@ -1,5 +1,6 @@
 #include "ui/road/road_step.h"
 
+#include "app/online/reveals.h"
 #include "app/online/social_server.h"
 #include "avatars/players/names/usernames.h"
 #include "foundation/log.h"
@@ -212,7 +213,7 @@ void RunnersRoadRewardElement::Claim(const RunnersRoadStep& step) {
     UpdateOnboardingClaimFirst();
     const Request request = ClaimRunnersRoadRewardRequest{step.Id};
     server.SendRequest(request);
-    if (NeedsRewardScreen(step)) ItemReward::Prewarm(request);
+    ItemReward::Prewarm(request);
 }
 
 void RunnersRoadRewardElement::NetworkSuccessCallback(const Request* request, const Response&) {
@@ -220,8 +221,7 @@ void RunnersRoadRewardElement::NetworkSuccessCallback(const Request* request, co
     const RunnersRoadStep* step = GetStep();
     if (!claim || !step || claim->Id != step->Id || !GetObject()->IsActive()) return;
     UpdateClaimStatus();
-    if (!step->Reward || step->Reward->empty() || NeedsRewardScreen(*step) || FindUnlock(GetShownProduct(*step)))
-        return;
+    if (!step->Reward || step->Reward->empty() || IsToBeRevealed(*request)) return;
     const auto [productId, amount] = *step->Reward->begin();
     FlyReward(_smallContainer->GetTransform(), {.ProductId = productId, .Amount = amount});
 }

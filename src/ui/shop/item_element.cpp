@@ -272,7 +272,7 @@ void ItemElement::OnNetworkSuccessEvent(const Request* request, const Response&)
     const auto* asked = request ? request->As<PurchaseStoreOfferRequest>() : nullptr;
     if (!asked || asked->OfferId != _item->Id || !IsWorking()) return;
     const bool hasOtherSource = _item->IsAd && !_purchase.IsPending();  // the button whose video it was shows it
-    if (!hasOtherSource) ShowPlainGain(*GetObject(), _item->Product.Id, _item->Product.Amount);
+    if (!hasOtherSource) ShowPlainGain(*GetObject(), *request, _item->Product.Id, _item->Product.Amount);
 }
 
 }  // namespace Vantrell::Game

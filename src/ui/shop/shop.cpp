@@ -16,17 +16,6 @@
 
 namespace Vantrell::Game {
 
-namespace {
-
-// The answer opens no reward screen for a currency or for doublers; their card celebrates them.
-bool IsRevealed(const StoreOffer& offer) {
-    const ItemCounts& contents = offer.Product->Contents;
-    const bool isDoublers = contents.size() == 1 && ItemKinds::IsPawTokenDoubler(contents.begin()->first);
-    return !StoreOffer::AvoidShowItemReward(&contents) && !isDoublers;
-}
-
-}  // namespace
-
 // For scene files: a button that opens the shop at one of its stalls.
 class ShopLink final : public Component {
 public:
@@ -124,9 +113,8 @@ bool Shop::Purchase(const ShopData::Item& item, PurchaseGuard& guard, PurchaseGu
 bool Shop::PurchaseOffer(const std::string& offerId, PurchaseGuard& guard, PurchaseGuard::OnEnd onEnd) {
     Core::Log::Loggers::Shop.Info("Purchasing Offer: {0}", offerId);
     const Request request = PurchaseStoreOfferRequest{offerId};
-    const Store::Offer offer = Storage::Store->TryGetOffer(offerId);
     if (!guard.Send(request, std::move(onEnd))) return false;
-    if (offer && IsRevealed(*offer)) ItemReward::Prewarm(request);
+    ItemReward::Prewarm(request);
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <fstream>
 #include <functional>
+#include <set>
 #include <sqlite3.h>
 
 #include "foundation/format.h"
@@ -21,7 +22,28 @@ void CreatePrivateFile(const fs::path& file) {
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
 }
 
+// SQLite notes in a file whether a journal beside it belongs to it. Once ~Database has closed it, none does.
+bool IsWholeByItself(const std::string& file) {
+    constexpr int placeOfNote = 18, without = 1;
+    std::ifstream content(file, std::ios::binary);
+    return content.seekg(placeOfNote).get() == without;
+}
+
 std::string RenewedOf(const std::string& file) { return file + ".renewed"; }
+std::string DraftOf(const fs::path& file) { return file.string() + ".draft"; }
+
+void RemoveDraftOf(const fs::path& file) {
+    std::error_code ignored;  // there is none, as a rule
+    for (const char* end : {"", "-wal", "-shm"}) fs::remove(DraftOf(file) + end, ignored);
+}
+
+// Of a file of these rows, at the most: SQLite leaves less than a page empty for each.
+uintmax_t EstimateSize(std::span<const Database::Change> rows) {
+    constexpr uintmax_t page = 4096;
+    uintmax_t size = 0;
+    for (const Database::Change& row : rows) size += page + (row.Json ? row.Json->size() : 0);
+    return size;
+}
 
 // What is left of a file, however damaged it is.
 class Remains {
@@ -34,22 +56,27 @@ public:
         Select("PRAGMA cell_size_check = ON", {}, [](auto...) {});
     }
 
-    // Damage hides what lies behind it, so each table is read from both ends.
-    Database::Rows Read(std::string_view table) const {
+    // Damage hides what lies behind it, so each table is read from both ends. What lies between two damaged places is
+    // found by its id.
+    Database::Rows Read(std::string_view table, const std::set<std::string>& ids) const {
         Database::Rows rows;
         const auto keep = [&](std::string id, std::string json) { rows.emplace(std::move(id), std::move(json)); };
         for (const char* order : {"ASC", "DESC"}) {
             if (Select(Format("SELECT id, json FROM {0} NOT INDEXED WHERE json_valid(json) ORDER BY rowid {1}", table,
                               order),
                        {}, keep))
-                break;
+                return rows;
+        }
+        for (const std::string& id : ids) {
+            if (rows.contains(id)) continue;
+            if (SharedText row = Find(table, id)) rows.emplace(id, std::move(row));
         }
         return rows;
     }
 
     SharedText Find(std::string_view table, const std::string& id) const {
         SharedText row;
-        Select(Format("SELECT id, json FROM {0} WHERE id = ?1", table), id,
+        Select(Format("SELECT id, json FROM {0} WHERE id = ?1 AND json_valid(json)", table), id,
                [&](const std::string&, std::string json) { row = std::move(json); });
         return row;
     }
@@ -62,11 +89,11 @@ public:
     }
 
     // The index may still name rows that can't be read.
-    std::vector<std::string> ListIds(std::string_view table) const {
-        std::vector<std::string> ids;
-        Select(Format("SELECT id, id FROM {0} ORDER BY id", table), {},
-               [&](std::string id, const std::string&) { ids.push_back(std::move(id)); });
-        return ids;
+    void ListIds(std::string_view table, std::set<std::string>& ids) const {
+        const auto keep = [&](std::string id, const std::string&) { ids.insert(std::move(id)); };
+        for (const char* order : {"ASC", "DESC"}) {
+            if (Select(Format("SELECT id, id FROM {0} ORDER BY id {1}", table, order), {}, keep)) return;
+        }
     }
 
 private:
@@ -102,28 +129,38 @@ TimeSpan AgeOf(const fs::path& file) {
 }  // namespace
 
 Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close) {
-    bool isGone = false;
+    bool isGone = false, hadJournal = false;
     if (!folder.empty()) {
         fs::create_directories(folder);
         _file = folder / "world.sqlite";
+        RemoveDraftOf(CopyFile());  // it may have filled the disk
         TakeRenewedFile();
         isGone = fs::exists(CopyFile()) && (!fs::exists(_file) || fs::file_size(_file) == 0);
+        hadJournal = fs::exists(_file + "-wal");
+        if (hadJournal && IsWholeByItself(_file)) hadJournal = !fs::remove(_file + "-wal");  // it is another file's
         CreatePrivateFile(_file);
     }
     try {
         if (isGone) throw Damage(_file);
         Open();
         CheckForDamage();
-        if (fs::exists(CopyFile()) && Remains(CopyFile()).NumberOfCopy() > _lastCopy) throw Damage(_file);
+        if (fs::exists(CopyFile()) && Remains(CopyFile()).NumberOfCopy() > _lastCopy) {
+            if (hadJournal) throw Damage(_file);  // and has lost the end of it
+            PutAside(CopyFile());                 // somebody has put an older file back
+        }
     } catch (const Damage&) {
         RescueRows();
     }
 }
 
 Database::Database(const NewFile& file) : _file(file.Name), _connection(nullptr, sqlite3_close) {
-    for (const char* end : {"", "-wal", "-shm"}) fs::remove(_file + end);
     CreatePrivateFile(_file);
     Open("OFF");  // it is whole before anybody else sees it
+}
+
+Database::~Database() {
+    _statements.clear();
+    sqlite3_exec(_connection.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);  // see IsWholeByItself
 }
 
 void Database::Open(std::string_view journal) {
@@ -132,7 +169,8 @@ void Database::Open(std::string_view journal) {
     _connection.reset(connection);
     if (result != SQLITE_OK) Fail();
     Run("PRAGMA locking_mode = EXCLUSIVE");
-    Run(Format("PRAGMA journal_mode = {0}", journal));
+    // Where the disk has no room for this, the old mode is only slower.
+    sqlite3_exec(connection, Format("PRAGMA journal_mode = {0}", journal).c_str(), nullptr, nullptr, nullptr);
     for (const char* sql : {"PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 65536",
                             "PRAGMA journal_size_limit = 8000000", "BEGIN EXCLUSIVE"}) {
         Run(sql);
@@ -170,13 +208,15 @@ void Database::RescueRows() {
         _lastCopy = std::max(damaged.NumberOfCopy(), copy.NumberOfCopy());
         const bool isCopyNewer = _lastCopy > damaged.NumberOfCopy();
         for (const std::string_view table : Tables) {
-            Rows found = damaged.Read(table), others = copy.Read(table);
+            std::set<std::string> ids;
+            for (const Remains* file : {&damaged, &copy}) file->ListIds(table, ids);
+            Rows found = damaged.Read(table, ids), others = copy.Read(table, ids);
             if (isCopyNewer) found.swap(others);
             const size_t newest = found.size();
             found.merge(others);
             (isCopyNewer ? rescue.FromCopy : rescue.Newest) += newest;
             (isCopyNewer ? rescue.Newest : rescue.FromCopy) += found.size() - newest;
-            for (const std::string& id : damaged.ListIds(table)) {
+            for (const std::string& id : ids) {
                 if (!found.contains(id)) rescue.Lost.push_back({table, id, std::string()});
             }
             for (const auto& [id, json] : found) rows.push_back({table, id, json});
@@ -201,14 +241,22 @@ int Database::NumberNextCopy() {
     return ++_lastCopy;
 }
 
-void Database::WriteFile(const fs::path& file, std::span<const Change> rows, int numberOfCopy) {
-    const std::string draft = file.string() + ".draft";
+void Database::WriteFile(const fs::path& file, std::span<const Change> rows, int numberOfCopy) try {
+    RemoveDraftOf(file);  // that the end of a program has left
     {
-        Database database{NewFile{draft}};
+        Database database{NewFile{DraftOf(file)}};
         database.Run(Format("PRAGMA user_version = {0}", numberOfCopy));
         database.Write(rows);
     }
-    fs::rename(draft, file);
+    fs::rename(DraftOf(file), file);
+} catch (...) {
+    RemoveDraftOf(file);
+    throw;
+}
+
+void Database::WriteCopy(const fs::path& file, std::span<const Change> rows, int number) {
+    if (fs::space(file.parent_path()).available < EstimateSize(rows)) throw std::runtime_error("the disk is too full");
+    WriteFile(file, rows, number);
 }
 
 fs::path Database::CopyFile() const { return _file == ":memory:" ? "" : _file + ".copy"; }

@@ -47,6 +47,7 @@ public:
     using Rows = std::map<std::string, SharedText>;  // JSON by id
 
     explicit Database(const std::filesystem::path& folder);  // without one, in memory
+    ~Database();
 
     Rows Load(std::string_view table);
     void Write(std::span<const Change> changes);  // all or none
@@ -59,10 +60,11 @@ public:
     void TidyUp();
 
     std::filesystem::path CopyFile() const;  // nothing in memory
-    // To be called before the rows of a copy are listed. A file that has lost its journal is known by an older number.
+    // To be called before the rows of a copy are listed. A file that has lost the end of its journal is known by an
+    // older number.
     int NumberNextCopy();
-    // Puts a whole file of these rows in the place of the one with that name. Any thread may do so.
-    static void WriteFile(const std::filesystem::path& file, std::span<const Change> rows, int numberOfCopy);
+    // Any thread may do so, but only one at a time. Where there isn't room enough, it isn't begun.
+    static void WriteCopy(const std::filesystem::path& file, std::span<const Change> rows, int number);
 
     // What this start has found damaged.
     struct Rescue {
@@ -91,6 +93,8 @@ private:
     void CheckForDamage();
     void RescueRows();
     std::filesystem::path TakeRenewedFile() const;
+    // Puts a whole file of these rows in the place of the one with that name.
+    static void WriteFile(const std::filesystem::path& file, std::span<const Change> rows, int numberOfCopy);
 
     sqlite3_stmt* Prepare(const std::string& sql);
     void Run(const std::string& sql, std::initializer_list<std::string_view> values = {});

@@ -24,6 +24,7 @@ World::World(Backend::Settings settings)
 }
 
 World::~World() {
+    AwaitCopy();
     if (_isCopyOutdated) StartCopying();
 }
 
@@ -50,10 +51,16 @@ std::vector<Database::Change> World::ListAll() {
 void World::KeepCopy() {
     constexpr TimeSpan interval = TimeSpan::FromMinutes(15);
     const TimeSpan now = Current<Clock>().Steady();
-    const bool isWriting = _copying.valid() && _copying.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    if (!_isCopyOutdated || now < _nextCopyAt || isWriting) return;
+    if (now < _nextCopyAt) return;
+    if (_copying.valid() && _copying.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    AwaitCopy();
+    if (!_isCopyOutdated) return;
     _nextCopyAt = now + interval;
     StartCopying();
+}
+
+void World::AwaitCopy() {
+    if (_copying.valid() && !_copying.get()) _isCopyOutdated = true;
 }
 
 void World::StartCopying() {
@@ -61,17 +68,19 @@ void World::StartCopying() {
     if (file.empty()) return;
     const auto tell = [](const std::exception& failure) {
         Core::Log::Loggers::System.Warn("The world's copy couldn't be written: {0}", failure.what());
+        return false;
     };
-    _isCopyOutdated = false;
     try {
         auto write = [file, tell, number = _database.NumberNextCopy(), rows = ListAll()] {
             try {
-                Database::WriteFile(file, rows, number);
+                Database::WriteCopy(file, rows, number);
+                return true;
             } catch (const std::exception& failure) {
-                tell(failure);
+                return tell(failure);
             }
         };
         _copying = std::async(std::launch::async, std::move(write));
+        _isCopyOutdated = false;
     } catch (const std::exception& failure) {
         tell(failure);
     }

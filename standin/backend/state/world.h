@@ -65,10 +65,11 @@ private:
     void Save(std::span<const Database::Change> changes);
     void TellOfDamage() const;
     void StartCopying();
+    void AwaitCopy();
 
     Database _database;
     std::deque<std::pair<std::string, Response>> _news;
-    std::future<void> _copying;
+    std::future<bool> _copying;  // whether it has been written
     bool _isCopyOutdated = true;
     TimeSpan _nextCopyAt = TimeSpan::MinValue;
 

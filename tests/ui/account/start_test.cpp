@@ -244,7 +244,7 @@ TEST_F(StartUp, ARefusedPlayerMayStartAnewAndIsAskedForConsentAgain) {
     StartAsKnownPlayer();
     server.Refuse<AuthenticationRequest>(ErrorCodes::InvalidAuthToken);
     game.RunFor(20);
-    EXPECT_EQ(Dialogue(), "Account not found");
+    EXPECT_EQ(Dialogue(), "Couldn't sign in");
     Choose("Option");
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::Loading, Scene::Gdpr));
     EXPECT_THAT(game.Secrets.Secrets, IsEmpty());

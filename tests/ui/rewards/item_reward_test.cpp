@@ -17,6 +17,7 @@
 #include "support/screens/previews.h"
 #include "ui/rewards/drop_table_info.h"
 #include "ui/rewards/unlocks.h"
+#include "ui/shop/shoppers.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -154,6 +155,23 @@ TEST_F(RewardScreen, RewardsThatComeMeanwhileFollowTheOthers) {
     EXPECT_THAT(PlayThrough(), ElementsAre("+4\nCoins\n+2\nGems", "Sparks", "+3\nSparks"));
 }
 
+TEST_F(RewardScreen, OpensAheadOnlyForWhatItIsToShow) {
+    Stock({OfferOf("doublers", {{202, 30}}), OfferOf("hat and coins", {{101, 5}, {3005, 1}})});
+    const std::pair<Request, bool> cases[] = {
+        {PurchaseStoreOfferRequest{"doublers"}, false},
+        {PurchaseStoreOfferRequest{"hat and coins"}, true},
+        {ClaimBattlePassRewardRequest{.RewardProductId = Items::Coins}, false},
+        {ClaimBattlePassRewardRequest{.RewardProductId = 3005}, true},
+        {ClaimRunnersRoadRewardRequest{"savings"}, false},
+        {ClaimRunnersRoadRewardRequest{"slam"}, true},
+    };
+    for (const auto& [request, isShown] : cases) {
+        ItemReward::Prewarm(request);
+        EXPECT_EQ(IsOpen(), isShown) << request.Serialize();
+        SceneManager::Reset();
+    }
+}
+
 TEST_F(RewardScreen, OpenedAheadItWaitsForItsOwnAnswerButNotForEver) {
     LogCapture log;
     log.Allow({"ItemReward ErrorCallback for Prewarm request"});
@@ -211,11 +229,11 @@ TEST_F(RewardScreen, ACardThatIsLeftInTheFrameThatRestartsTheGameWasSeen) {
     SocialServer::Instance().SendRequest(PurchaseItemRequest{3005});
     server.Answer<PurchaseItemRequest>(PurchaseItemResponse{{{3005, 1}}});
     game.RunFor(4.5);
-    EXPECT_TRUE(ListMissedAnswers());
+    EXPECT_TRUE(AskForMissedAnswers());
     SceneManager::Load(Scene::SoftRestart, LoadMode::Single);
     RevealWhatWaits();
     ItemReward::OnSeen.Raise({});
-    EXPECT_FALSE(ListMissedAnswers());
+    EXPECT_FALSE(AskForMissedAnswers());
 }
 
 TEST_F(RewardScreen, AmountsCountUpFromWhatThePlayerHadBefore) {

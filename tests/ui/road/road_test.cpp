@@ -43,21 +43,19 @@ TEST(RoadRules, AStepShowsItsUnlockBeforeItsItems) {
     struct Case {
         RunnersRoadStep Step;
         int Shown, Explained;
-        bool NeedsScreen;
     };
     const Case cases[] = {
-        {{.Reward = ItemCounts{{101, 100}}}, 101, 0, false},
-        {{.Reward = ItemCounts{{102, 60}, {101, 100}}}, 102, 0, true},
-        {{.Reward = ItemCounts{{13001, 1}}}, 13001, 0, true},
-        {{.UnlocksSlamAbility = true}, 209, 209, true},
-        {{.Reward = ItemCounts{{3000, 1}}, .UnlocksClans = true}, 218, 0, true},
-        {{.Reward = ItemCounts()}, 0, 0, false},
-        {{}, 0, 0, false},
+        {{.Reward = ItemCounts{{101, 100}}}, 101, 0},
+        {{.Reward = ItemCounts{{102, 60}, {101, 100}}}, 102, 0},
+        {{.Reward = ItemCounts{{13001, 1}}}, 13001, 0},
+        {{.UnlocksSlamAbility = true}, 209, 209},
+        {{.Reward = ItemCounts{{3000, 1}}, .UnlocksClans = true}, 218, 0},
+        {{.Reward = ItemCounts()}, 0, 0},
+        {{}, 0, 0},
     };
     for (const Case& one : cases) {
         EXPECT_EQ(GetShownProduct(one.Step), one.Shown);
         EXPECT_EQ(GetExplainedUnlock(one.Step), one.Explained);
-        EXPECT_EQ(NeedsRewardScreen(one.Step), one.NeedsScreen) << one.Shown;
     }
 }
 
