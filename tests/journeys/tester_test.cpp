@@ -69,7 +69,8 @@ TEST(Journey, Tester) {
     game->Press(Key::Escape);
     PressInTestersMenu(
         game, {"AccountTab", "Road/Wipe", "Pass/Wipe", "ThingsTab", "Clothes/Wipe", "Powerups/Wipe", "Inventory/Wipe"});
-    EXPECT_EQ(Storage::Animals->CountAnimalsOwned(), 1);
+    EXPECT_EQ(Storage::Inventory->GetKeysWhere(ItemKinds::IsAnimal).size(), 1u);
+    game.WaitUntil("the animals on loan", [] { return Storage::Animals->CountAnimalsOwned() > 1; });
     EXPECT_TRUE(game->Find("MainMenu/Road")->IsActive()) << "since there is something to claim again";
     ExpectTheServerAgrees(game);
     EXPECT_EQ(groupOfExperiment(), 1);

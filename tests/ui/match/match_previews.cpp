@@ -57,6 +57,10 @@ const Previews searchPreviews{
      [](TestGame& game) {
          BeginSearch(game, OpenLobby(game, {OwnCard(), CardOfRival(0, true)}, TwoVsTwo));
      }},
+    {"Match/Search/AmongFriends",
+     [](TestGame& game) {
+         BeginSearch(game, OpenLobby(game, {OwnCard(), CardOfRival(0, true)}, CustomGame));
+     }},
     {"Match/Search/AloneForADuo", [](TestGame& game) { BeginSearch(game, OpenLobby(game, {}, TwoVsTwo)); }},
     {"Match/Search/DuosFound",
      [](TestGame& game) {

@@ -10,6 +10,6 @@ bool IsSocialDeed(const Request& request);  // one that a player has asked for, 
 
 // Before the screens hear of the answer. What a refused deed had changed ahead of it is taken back.
 void TellOutcome(const Request& request, const Response& response);
-void TellLoss(const Request& request);
+void TellLoss(const Request& request);  // after the next login, where that one shows whether it was done
 
 }  // namespace Vantrell::Game
