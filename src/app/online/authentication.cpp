@@ -260,6 +260,7 @@ void ApplyAccountData(const AuthenticationResponse& account) {
 
     Storage::MapPoolStatus->SetCurrentMapPools(account.CurrentMapPools);
     TakeInbox(account.DirectMessages);
+    Storage::DirectMessages->HandleUnclaimedLootChests();
     IntroduceToAnalytics(account);
     for (const auto& [type, bits] : account.SyncedSettings) Storage::Account->ReplaceSettings(type, bits);
     RepeatUnansweredChoices();

@@ -347,10 +347,14 @@ TEST_F(Accounts, AGameThatThePlayerHasLeftForAnotherWaitsUntilItIsTapped) {
 }
 
 TEST_F(Accounts, AServerThatCannotSaveIsAskedUntilItLetsInAndNoQuestionGetsLost) {
-    ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/RESTART_TRY_AGAIN_BODY");
-    game.RunFrames(1);
     server->Account.reset();
     Client().AskForAccount();  // over the connection of the login before, which goes on counting
+    SceneManager::MarkSceneAsLoaded(Scene::InGame);
+    server->Refuse<AuthenticationRequest>(ErrorCodes::NotSaved);
+    EXPECT_EQ(Dialogue(), "") << "in a race, which goes on without an account";
+    SceneManager::Reset();
+    ModalDialogue::Show("MISC/ERROR_HEADER", "SETTINGS/RESTART_TRY_AGAIN_BODY");
+    game.RunFor(5.2);
     for (int attempt = 0; attempt < 3; ++attempt) {
         server->Refuse<AuthenticationRequest>(ErrorCodes::NotSaved);
         EXPECT_TRUE(ModalDialogue::IsAsked("SETTINGS/SERVER_TROUBLE_BODY"));

@@ -78,7 +78,7 @@ void TellOfTrouble() {
     RoutineHandle& nextAttempt = InWorld<ServerTrouble>().nextAttempt;
     nextAttempt.Stop();
     nextAttempt = SocialServerModule::Instance().StartRoutine(TryAgainLater());
-    if (ModalDialogue::IsAsked(troubleTerm)) return;
+    if (ModalDialogue::IsAsked(troubleTerm) || SceneManager::IsSceneLoaded(Scene::InGame)) return;  // a race goes on
     ModalDialogue::Show("SETTINGS/SERVER_TROUBLE_HEADER", std::string(troubleTerm), {}, QuitButton());
 }
 

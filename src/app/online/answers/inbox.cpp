@@ -48,7 +48,6 @@ void ClaimGift(Answer<ClaimDirectMessageResponse> claim) {
 
 void TakeInbox(const std::vector<DirectMessage>& messages) {
     Storage::DirectMessages->Set(Shared(messages));
-    Storage::DirectMessages->HandleUnclaimedLootChests();
     DeleteServed();
 }
 
