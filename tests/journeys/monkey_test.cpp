@@ -1,6 +1,6 @@
 // A monkey with a bad connection plays the whole game, now at leisure and now in a hurry. Whatever it does, nothing
-// crashes, leaks or logs an error that isn't expected, a press that was meant for something else starts no race, buys
-// nothing and ends no game, and from wherever it is, a player finds the way back to the main menu.
+// crashes, leaks or logs an error that isn't expected, a press that was meant for something else commits to nothing and
+// ends no game, and from wherever it is, a player finds the way back to the main menu.
 // Each run belongs to its seed and goes the same way every time. Every deed is written to standard error, so that the
 // last ones are seen even after a crash.
 //   MONKEY_SEED=7 build/debug/bin/journeys_tests --gtest_filter=Journey.Monkey   plays the run of that seed
@@ -25,7 +25,11 @@
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/messages/account.h"
+#include "model/messages/animals.h"
+#include "model/messages/clans.h"
+#include "model/messages/friends.h"
 #include "model/messages/purchases.h"
+#include "model/messages/rewards.h"
 #include "model/season/battle_pass_state.h"
 #include "model/social/clans.h"
 #include "platform/touch/touch_input.h"
@@ -301,9 +305,18 @@ private:
         return before <= now && now - before < TouchInput::DoublePressTime;
     }
 
+    template <class... Requests>
+    static bool IsAnyPending() {
+        return (SocialServer::Instance().HasPendingRequestWhere<Requests>([](const auto&) { return true; }) || ...);
+    }
+
+    // To what going back doesn't undo.
     static bool HasCommitted() {
         return SceneManager::IsSceneLoaded(Scene::PreGame) ||
-               SocialServer::Instance().HasPendingRequestWhere<PurchaseItemRequest>([](const auto&) { return true; });
+               IsAnyPending<PurchaseItemRequest, PurchaseStoreOfferRequest, ApplyProductRequest, LevelUpAnimalRequest,
+                            ClaimRunnersRoadRewardRequest, ClaimBattlePassRewardRequest, ScheduleDeletionRequest,
+                            RemoveFriendRequest, RemoveFriendInviteRequest, DeleteDirectMessageRequest,
+                            CreateClanRequest, JoinOpenClanRequest, KickPlayerFromClanRequest>();
     }
 
     // Once, or in a hurry: twice or three times, as fast as a finger can or up to 0.6 seconds apart.
