@@ -29,7 +29,6 @@ public:
     const Asked* To() const {
         return _request ? _request->As<Asked>() : nullptr;
     }
-    const Request* GetRequest() const { return _request; }
 
 private:
     const Request* _request;

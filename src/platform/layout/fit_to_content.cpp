@@ -12,11 +12,6 @@ const ObjectType<FitToContent> FitToContent::Type{
     Field<&FitToContent::_height>(),
 };
 
-void FitToContent::SetMode(Axis axis, FitMode mode) {
-    (axis == Axis::Horizontal ? _width : _height) = mode;
-    MarkLayoutChanged(*this);
-}
-
 std::optional<float> FitToContent::GetFittedSize(Axis axis) const {
     const FitMode mode = axis == Axis::Horizontal ? _width : _height;
     if (!IsWorking() || mode == FitMode::Own) return std::nullopt;

@@ -20,7 +20,6 @@ class FitToContent final : public Component {
 public:
     static const ObjectType<FitToContent> Type;
 
-    void SetMode(Axis axis, FitMode mode);
     std::optional<float> GetFittedSize(Axis axis) const;  // nothing where it leaves the size alone
     void Fit(Axis axis) const;
 

@@ -19,7 +19,6 @@ public:
     Vector2 GetCellSize() const { return _cellSize; }
     void SetCellSize(Vector2 size) { Change(_cellSize, size); }
     Vector2 GetSpacing() const { return _spacing; }
-    void SetSpacing(Vector2 spacing) { Change(_spacing, spacing); }
 
     LayoutSizes GetLayoutSizes(Axis axis) override;
     bool SetsSizeOfChildren(Axis) const override { return true; }

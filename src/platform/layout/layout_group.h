@@ -28,8 +28,6 @@ public:
 
     const Padding& GetPadding() const { return _padding; }
     void SetPadding(const Padding& padding) { Change(_padding, padding); }
-    ChildAlignment GetAlignment() const { return _alignment; }
-    void SetAlignment(ChildAlignment alignment) { Change(_alignment, alignment); }
 
     std::vector<SceneObject*> GetArrangedChildren() const;
     virtual bool SetsSizeOfChildren(Axis axis) const = 0;

@@ -22,7 +22,6 @@ class LineLayout : public LayoutGroup {
 public:
     static const ObjectType<LineLayout> Type;
 
-    float GetSpacing() const { return _spacing; }
     void SetSpacing(float spacing) { Change(_spacing, spacing); }
     void SetReversed(bool isReversed) { Change(_isReversed, isReversed); }  // the last child comes first
     void SetChildSizes(Axis axis, ChildSizes sizes) { Change(axis == Axis::Horizontal ? _widths : _heights, sizes); }

@@ -172,7 +172,6 @@ Sequence Sequence::AppendCall(std::function<void()> callback) const {
 }
 
 void CompleteTweens(const Referable& target) { EndAll(target, &Timeline::Complete); }
-void CompleteTweens(std::string_view id) { EndAll(id, &Timeline::Complete); }
 void KillTweens(const Referable& target) { EndAll(target, &Timeline::Kill); }
 void KillTweens(std::string_view id) { EndAll(id, &Timeline::Kill); }
 

@@ -84,7 +84,6 @@ public:
 
 // Those that play by themselves, not the parts of sequences. The target of a place's tweens is its Transform.
 void CompleteTweens(const Referable& target);
-void CompleteTweens(std::string_view id);
 void KillTweens(const Referable& target);
 void KillTweens(std::string_view id);
 

@@ -44,7 +44,6 @@ public:
 
     void Continue();  // a tap
 
-    const std::vector<UnpackOperation>& GetUnpackOperations() const { return _unpackOperations; }
     int GetUnpackIndex() const { return _unpackIndex; }
     int GetRewardedUpToIndex(int productId, int exclusiveIndex) const;
     int GetRewardedTotal(int productId) const { return GetRewardedUpToIndex(productId, CountOperations()); }
