@@ -3,6 +3,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "foundation/format.h"
 #include "foundation/services/device.h"
+#include "foundation/services/profiles.h"
 #include "foundation/text/durations.h"
 #include "platform/frame/world.h"
 
@@ -30,10 +31,13 @@ void TellOfServer(const ServerProcess::Start& start, std::function<void()> start
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
 }
 
-void TellOfOtherGame(const std::string& profile) {
+// An invitation is for somebody new, and has to come along.
+void TellOfOtherGame(const GameOptions& options) {
+    const std::string command = options.Link.empty()
+                                    ? Format("./play --profile {0}", options.Profile == "ann" ? "ben" : "ann")
+                                    : Format("./play --profile {0} --link \"{1}\"", ReserveProfile(), options.Link);
     ModalDialogue::Show("START/ALREADY_PLAYING_HEADER", "START/ALREADY_PLAYING_BODY",
-                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {},
-                        {{"COMMAND", Format("./play --profile {0}", profile == "ann" ? "ben" : "ann")}});
+                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {}, {{"COMMAND", command}});
 }
 
 Subscription TellOfPreferences(SavedPreferences& preferences) {
