@@ -217,6 +217,14 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), IsEmpty());
 }
 
+TEST_F(Company, AProfileHasNoAnimalThatWasOnLoan) {
+    server->Edit(ben.PlayerId, [](Player& account) {
+        account.AddAnimalState(1005);
+        account.Animals.at(1005).trophies = 40;
+    });
+    EXPECT_THAT(ann.Ask<GetPlayerProfileResponse>(GetPlayerProfileRequest{ben.PlayerId}).Animals, SizeIs(1));
+}
+
 TEST_F(Company, ResidentsOfOneLevelBelongToDifferentClans) {
     std::vector<const Player*> residents;
     for (const auto& [id, player] : server->World().Players.All()) {
