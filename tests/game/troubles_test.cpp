@@ -40,7 +40,7 @@ TEST(Troubles, ASecondGameOfAPlayerNamesAnotherOne) {
     for (const auto& [options, other] :
          {std::pair(GameOptions{}, "--profile ann"),
           {GameOptions{.Profile = "ann"}, "--profile ben"},
-          {GameOptions{.Link = "https://a.example/?b"}, "--profile friend1 --link \"https://a.example/?b\""}}) {
+          {GameOptions{.Link = "https://a.example/?b"}, "again with another name:\n--profile friend1"}}) {
         TestGame game;
         TellOfOtherGame(options);
         game.Settle();

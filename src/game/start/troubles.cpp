@@ -31,12 +31,13 @@ void TellOfServer(const ServerProcess::Start& start, std::function<void()> start
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
 }
 
-// An invitation is for somebody new, and has to come along.
+// Who was invited has a command to run again, for somebody new.
 void TellOfOtherGame(const GameOptions& options) {
-    const std::string command = options.Link.empty()
-                                    ? Format("./play --profile {0}", options.Profile == "ann" ? "ben" : "ann")
-                                    : Format("./play --profile {0} --link \"{1}\"", ReserveProfile(), options.Link);
-    ModalDialogue::Show("START/ALREADY_PLAYING_HEADER", "START/ALREADY_PLAYING_BODY",
+    const bool wasInvited = !options.Link.empty();
+    const std::string command = wasInvited ? "--profile " + ReserveProfile()
+                                           : Format("./play --profile {0}", options.Profile == "ann" ? "ben" : "ann");
+    ModalDialogue::Show("START/ALREADY_PLAYING_HEADER",
+                        wasInvited ? "START/ALREADY_PLAYING_INVITED_BODY" : "START/ALREADY_PLAYING_BODY",
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {}, {{"COMMAND", command}});
 }
 

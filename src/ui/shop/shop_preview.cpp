@@ -42,7 +42,7 @@ void LogPreview(const Product& product) {
     if (StoreConfiguration::IsCoinPack(id)) KVAnalytics::ViewCoins(StoreConfiguration::GetCoinPackTier(id));
 }
 
-// All that a chest may hold.
+// Of those that a chest may hold.
 bool OwnsEveryAccessory() {
     return std::ranges::none_of(Config::Store().All, [prospects = Prospects::OfThePlayer()](const auto& entry) {
         const auto& [id, product] = entry;
