@@ -124,4 +124,10 @@ Utils::TimeWindow ElitesWindow() {
 
 bool IsElitesWindowOpen() { return UnixNow() >= ElitesWindowOn(Today()).Start && !HasTodaysWindowClosed(); }
 
+double ShareOfElitesWindow(int day, int64_t now) {
+    const auto [start, end] = ElitesWindowOn(day);
+    return std::clamp(static_cast<double>(now - start) / static_cast<double>(std::max<int64_t>(1, end - start)), 0.0,
+                      1.0);
+}
+
 }  // namespace Vantrell::Game::Economy

@@ -39,5 +39,6 @@ int ElitesCycleNumber(int day);
 ElitesCycleTimeData ElitesCycle();
 Utils::TimeWindow ElitesWindow();  // the one that is open, or the next
 bool IsElitesWindowOpen();
+double ShareOfElitesWindow(int day, int64_t now);  // that has passed, from 0 to 1
 
 }  // namespace Vantrell::Game::Economy

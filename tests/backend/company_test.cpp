@@ -190,6 +190,7 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     server->Edit(ann.PlayerId, [](Player& account) {
         account.Elites = {3, 5, 1000};
         account.Animals.at(1000).trophies = 9000;
+        account.Inventory[34006] = 1;
     });
     EXPECT_EQ(ann.Ask<GetElitesHUBPlayersResponse>(GetElitesHUBPlayersRequest()).ElitesHUBPlayers.at(1).rowId,
               ann.PlayerId);
@@ -210,6 +211,7 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     EXPECT_EQ(ann.Login.ElitesPlayerCycleState->CurrentElitesTickets, 0);
     const DirectMessage& prize = ann.Login.DirectMessages.at(0);
     EXPECT_EQ(prize.Reward.at(Items::Gems), 60) << "the first of all";
+    EXPECT_EQ(prize.Reward.at(Items::Coins), 1800) << "for the effect that she has bought";
     EXPECT_EQ(ReadJson<ElitesRewardActionData>(prize.Action->ActionData.json, "prize").Season, season);
     ann.LogIn();
     const auto resets = ann.News<ClampAnimalProgressionResponse>();
@@ -217,6 +219,14 @@ TEST_F(Company, CyclesEndWithTheirRewards) {
     ann.Code(KnowsRankingResetRequest{resets[0].Cycle});
     ann.LogIn();
     EXPECT_THAT(ann.News<ClampAnimalProgressionResponse>(), IsEmpty());
+}
+
+TEST_F(Company, AProfileHasNoAnimalThatWasOnLoan) {
+    server->Edit(ben.PlayerId, [](Player& account) {
+        account.AddAnimalState(1005);
+        account.Animals.at(1005).trophies = 40;
+    });
+    EXPECT_THAT(ann.Ask<GetPlayerProfileResponse>(GetPlayerProfileRequest{ben.PlayerId}).Animals, SizeIs(1));
 }
 
 TEST_F(Company, ResidentsOfOneLevelBelongToDifferentClans) {
@@ -254,6 +264,9 @@ TEST_F(Company, ResidentsRaceWhileNobodyPlays) {
     EXPECT_GT(last.front(), 4 * first.front());
     EXPECT_GT(last.front(), 100) << "nobody wins the world with a race or two";
     EXPECT_GT(last.back(), 12) << "and who races once stands behind all of them";
+    SkipDays(0.51);
+    EXPECT_THAT(points(), IsEmpty()) << "a new week, whose track is still closed";
+    SkipDays(0.49);
 
     while (Economy::Today() % 28 != 0) SkipDays(1);
     const int afterReset = trophies();

@@ -10,6 +10,7 @@
 #include "foundation/time/clock.h"
 #include "model/config/game_configuration.h"
 #include "model/config/shipped_configuration.h"
+#include "model/store/coming_gifts.h"
 #include "model/store/store_configuration.h"
 #include "simulation/config/qelm_config.h"
 #include "support/test_clock.h"
@@ -75,6 +76,15 @@ TEST_F(AnAccount, GetsThePriceOfAGiftThatItHasBought) {
     EXPECT_THAT(ClaimPassReward(account, {1, 9, true, 1007}, rules).Rewards, ElementsAre(Pair(coins, 3000)));
     EXPECT_EQ(account.Count(1006), 1);
     EXPECT_EQ(CodeOf([&] { ClaimPassReward(account, {1, 9, true, 1007}, rules); }), 139);
+}
+
+TEST_F(AnAccount, HasNothingComingFromAPassThatEndsTooSoon) {
+    const Prospects beginner{.Pass = ActivePass(), .IsPremium = true};
+    const std::optional<ComingGift> gift = FindComingGift(1007, beginner);
+    ASSERT_TRUE(gift);
+    EXPECT_EQ(gift->PassTier, 9);
+    PassDays(5);
+    EXPECT_FALSE(FindComingGift(1007, beginner));
 }
 
 TEST_F(AnAccount, FindsNoAccessoryTwiceAndThenExperience) {

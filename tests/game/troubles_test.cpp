@@ -37,9 +37,12 @@ TEST(Troubles, AWorldThatWasDamagedTellsHowOldItsRestoredPartIs) {
 }
 
 TEST(Troubles, ASecondGameOfAPlayerNamesAnotherOne) {
-    for (const auto& [profile, other] : {std::pair("", "--profile ann"), {"ann", "--profile ben"}}) {
+    for (const auto& [options, other] :
+         {std::pair(GameOptions{}, "--profile ann"),
+          {GameOptions{.Profile = "ann"}, "--profile ben"},
+          {GameOptions{.Link = "https://a.example/?b"}, "again with another name:\n--profile friend1"}}) {
         TestGame game;
-        TellOfOtherGame(profile);
+        TellOfOtherGame(options);
         game.Settle();
         EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr(other));
         game.Tap("AcceptButton");

@@ -9,6 +9,7 @@
 #include "foundation/living_file.h"
 #include "foundation/log.h"
 #include "foundation/program_folder.h"
+#include "foundation/services/profiles.h"
 #include "foundation/whole_file.h"
 #include "game/start/options.h"
 #include "game/start/own_server.h"
@@ -55,7 +56,7 @@ void Play(const GameOptions& options) {
                        options.ForTesters);
     }
     if (!options.Profile.empty()) {
-        setenv("VANTRELL_HOME", (Current<Device>().PersistentFolder() / "profiles" / options.Profile).c_str(), true);
+        setenv("VANTRELL_HOME", GetProfileFolder(options.Profile).c_str(), true);
     }
 
     std::unique_ptr<LivingFile> sign;
@@ -76,7 +77,7 @@ void Play(const GameOptions& options) {
         if (server) TellOfServer(server->Join(), joinServer);
     };
     wiring->Start();
-    isSecond ? TellOfOtherGame(options.Profile) : joinServer();
+    isSecond ? TellOfOtherGame(options) : joinServer();
     if (server) server->KeepAlive();
     const Subscription troubles = TellOfPreferences(desktop.GetPreferences());
     RunInWindow(world, window);

@@ -3,6 +3,7 @@
 #include "app/screens/modal_dialogue.h"
 #include "foundation/format.h"
 #include "foundation/services/device.h"
+#include "foundation/services/profiles.h"
 #include "foundation/text/durations.h"
 #include "platform/frame/world.h"
 
@@ -30,10 +31,14 @@ void TellOfServer(const ServerProcess::Start& start, std::function<void()> start
                         Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
 }
 
-void TellOfOtherGame(const std::string& profile) {
-    ModalDialogue::Show("START/ALREADY_PLAYING_HEADER", "START/ALREADY_PLAYING_BODY",
-                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {},
-                        {{"COMMAND", Format("./play --profile {0}", profile == "ann" ? "ben" : "ann")}});
+// Who was invited has a command to run again, for somebody new.
+void TellOfOtherGame(const GameOptions& options) {
+    const bool wasInvited = !options.Link.empty();
+    const std::string command = wasInvited ? "--profile " + ReserveProfile()
+                                           : Format("./play --profile {0}", options.Profile == "ann" ? "ben" : "ann");
+    ModalDialogue::Show("START/ALREADY_PLAYING_HEADER",
+                        wasInvited ? "START/ALREADY_PLAYING_INVITED_BODY" : "START/ALREADY_PLAYING_BODY",
+                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {}, {{"COMMAND", command}});
 }
 
 Subscription TellOfPreferences(SavedPreferences& preferences) {

@@ -30,7 +30,8 @@ Prospects Prospects::OfThePlayer() {
 }
 
 std::optional<ComingGift> FindComingGift(int itemId, const Prospects& prospects) {
-    constexpr int levelsAhead = 5, tiersAhead = 10;                       // about a week of play
+    constexpr int levelsAhead = 5, tiersAhead = 10;  // about a week of play
+    constexpr int64_t secondsAWeek = 7 * 86'400;
     if (!ItemKinds::CheckRunnerPassRewardInInventory(itemId)) return {};  // of coins and baskets there is never enough
     for (const RunnersRoadStep& step : Config::Awards().RunnersRoad.Steps) {
         if (step.AccountLevelRequired <= prospects.Level + levelsAhead && step.Reward &&
@@ -38,9 +39,11 @@ std::optional<ComingGift> FindComingGift(int itemId, const Prospects& prospects)
             return ComingGift{.RoadLevel = step.AccountLevelRequired};
     }
     if (!prospects.Pass) return {};
+    const int64_t secondsLeft = std::min(secondsAWeek, prospects.Pass->GetRemainingSeconds());
     int ahead = 0;
     for (const auto& [tier, slot] : prospects.Pass->track) {
-        if (!slot.HasRequiredProgress(prospects.PassProgress) && ++ahead > tiersAhead) break;
+        if (!slot.HasRequiredProgress(prospects.PassProgress) && ++ahead > tiersAhead * secondsLeft / secondsAWeek)
+            break;
         const bool isComing =
             slot.GetRewards(false).contains(itemId) || (prospects.IsPremium && slot.GetRewards(true).contains(itemId));
         if (isComing) return ComingGift{.PassTier = tier};

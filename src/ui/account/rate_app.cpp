@@ -1,12 +1,11 @@
 #include "ui/account/rate_app.h"
 
-#include "app/online/authentication.h"
 #include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "model/account/app_state.h"
 #include "model/storage.h"
-#include "platform/device/application.h"
+#include "platform/device/mobile_services.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
@@ -40,11 +39,7 @@ void RateApp::ShowNativePrompt() {
 Routine RateApp::TryShowRateAppPopup() {
     co_await NextFrame();
     try {
-        if (Current<StoreReview>().IsAvailable()) {
-            co_await Result(Current<StoreReview>().Ask());
-        } else {
-            OpenAppStore();
-        }
+        co_await Result(Current<StoreReview>().Ask());
         RateAppDone(false);
     } catch (const std::exception& failure) {
         Core::Log::Loggers::System.Error("Error launching review flow for Google Play: {0}", failure.what());

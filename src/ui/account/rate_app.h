@@ -1,4 +1,5 @@
-// Asks the player to rate the game. The main menu opens it when AppState::ShouldShowRateApp allows.
+// Asks the player to rate the game in the device's store. The main menu opens it when AppState::ShouldShowRateApp
+// allows, and there is a store.
 #pragma once
 
 #include "app/screens/base_scene.h"

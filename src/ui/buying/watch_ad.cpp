@@ -84,6 +84,7 @@ void WatchAd::OnCreate() {
 void WatchAd::Set(VideoType videoType) {
     _type = videoType;
     const Reward reward = GetExpectedReward(videoType);
+    if (std::exchange(_shown, reward) == reward) return;
     if (_rewardQuantity) _rewardQuantity->SetParameter("AMOUNT", reward.Count);
     if (_icon) _icon->SetSprite(QelmSpriteMapper::Instance().GetProductIcon(reward.Id));
 }
@@ -120,6 +121,7 @@ bool WatchAd::EndWaitFor(const Request* request) {
 void WatchAd::OnFrame() {
     if (_selfDestructing) return;
     if (_selfDestructOnNoMoreAds && !VideoAdQueue::IsVideoSlotAvailable(_type)) return void(StartRoutine(Remove()));
+    if (!_waitingForResponse) Set(_type);  // midnight may have made it worth more
     if (_button->IsInteractable() == _waitingForResponse.has_value()) _button->SetIsInteractable(!_waitingForResponse);
 }
 

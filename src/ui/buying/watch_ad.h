@@ -21,6 +21,7 @@ public:
 
     struct Reward {
         int Id = 0, Count = 0;
+        bool operator==(const Reward&) const = default;
     };
     static Reward GetExpectedReward(VideoType videoType);
 
@@ -46,6 +47,7 @@ private:
     AuthoredEvent<> _showAd;
     bool _selfDestructOnNoMoreAds = false;
 
+    Reward _shown;
     std::optional<Request> _waitingForResponse;
     bool _selfDestructing = false;
     std::vector<Subscription> _answers;

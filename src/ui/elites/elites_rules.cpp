@@ -10,6 +10,17 @@
 
 namespace Vantrell::Game {
 
+namespace {
+
+// Tickets end with their cycle.
+bool IsNextWindowOfNewCycle(const GameModeStorage& elites) {
+    ElitesCycleTimeData cycle = elites.ElitesCycleTimeData;
+    cycle.NumberOfWindowsClosed += elites.GetElitesPlayWindow().IsTimeWindowActive();
+    return cycle.LastElitesPlayWindowClosedThisCycle();
+}
+
+}  // namespace
+
 ElitesHUBState GetHubState(const GameModeStorage& elites) {
     if (elites.ElitesPlayerCycleState.ElitesPoints >= 1) return ElitesHUBState::DURING_SEASON;
     return elites.ElitesCycleTimeData.LastElitesPlayWindowClosedThisCycle() ? ElitesHUBState::AFTER_SEASON
@@ -40,11 +51,14 @@ ElitesCountdown GetWindowHeadline(const GameModeStorage& elites) {
 // Of the window after an open or finished one the model knows no time.
 ElitesCountdown GetTimeUntilNextTickets(const GameModeStorage& elites) {
     const Utils::TimeWindow window = elites.GetElitesPlayWindow();
-    if (window.IsTimeWindowActive() || window.IsTimeWindowFinished()) return {"MENU/ELITES_HUB_TICKETS_GAIN_TOMORROW"};
-    return {"MENU/ELITES_HUB_TICKETS_GAIN", window.GetStartTimeMillisUtc()};
+    if (!window.IsTimeWindowActive() && !window.IsTimeWindowFinished())
+        return {"MENU/ELITES_HUB_TICKETS_GAIN", window.GetStartTimeMillisUtc()};
+    return {IsNextWindowOfNewCycle(elites) ? "MENU/ELITES_HUB_TICKETS_NEW_WEEK"
+                                           : "MENU/ELITES_HUB_TICKETS_GAIN_TOMORROW"};
 }
 
 int CountNextTickets() {
+    if (IsNextWindowOfNewCycle(*Storage::GameModeStorage)) return ElitesCycleTimeData::GetTicketsFirstWindow();
     if (ElitesUtils::IsElitesTimeWindowActive()) return ElitesCycleTimeData::GetTicketsNormalWindow();
     return std::max(0, ElitesUtils::GetNumberOfTicketsToRewardForNextWindow());
 }

@@ -14,6 +14,7 @@
 #include "model/season/battle_pass_state.h"
 #include "model/social/direct_messages.h"
 #include "model/storage.h"
+#include "platform/device/mobile_services.h"
 #include "platform/frame/world.h"
 #include "ui/account/change_username.h"
 #include "ui/menu/ended_loan.h"
@@ -92,7 +93,8 @@ constexpr struct {
     {Priorities::OnboardingUsername, IsNameDue, ChangeUsername::Load},
     {Priorities::MainMenuOnEnterEvents, HasChosenLoanEnded, TellOfEndedLoan},
     {Priorities::BattlePassIntro, IsPassIntroDue, [] { SceneManager::Load(Scene::PassIntro); }},
-    {Priorities::RateTheApp, [] { return Storage::AppState->ShouldShowRateApp(); }, RateApp::Load},
+    {Priorities::RateTheApp,
+     [] { return Current<StoreReview>().IsAvailable() && Storage::AppState->ShouldShowRateApp(); }, RateApp::Load},
     {Priorities::FirstPatchCompensation, IsCompensationWaiting,
      [] { OpenScreen(SocialArguments{SocialCategory::Inbox}); }},
 };

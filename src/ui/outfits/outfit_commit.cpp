@@ -8,6 +8,7 @@
 #include "model/messages/animals.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
+#include "ui/menu/onboarding/onboarding_prompter.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -63,6 +64,7 @@ bool EquipProduct(int productId, OutfitRequest request) {
     Utils::Extensions::SetAccessory(state, ItemKinds::GetAccessoryIndex(productId), productId);
     SendOutfit(state, request);
     Storage::Inventory->RemoveItemNotification(productId, /*save=*/true);
+    OnboardingPrompter::Refresh();
     return true;
 }
 

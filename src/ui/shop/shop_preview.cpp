@@ -4,11 +4,13 @@
 #include "avatars/presenter/ui_animal.h"
 #include "avatars/render/mesh_to_image.h"
 #include "foundation/log.h"
+#include "model/config/config.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
 #include "model/items/outfit.h"
 #include "model/storage.h"
+#include "model/store/coming_gifts.h"
 #include "model/store/store.h"
 #include "model/store/store_configuration.h"
 #include "platform/art/sprite.h"
@@ -40,8 +42,18 @@ void LogPreview(const Product& product) {
     if (StoreConfiguration::IsCoinPack(id)) KVAnalytics::ViewCoins(StoreConfiguration::GetCoinPackTier(id));
 }
 
+// Of those that a chest may hold.
+bool OwnsEveryAccessory() {
+    return std::ranges::none_of(Config::Store().All, [prospects = Prospects::OfThePlayer()](const auto& entry) {
+        const auto& [id, product] = entry;
+        return ItemKinds::IsAccessory(id) && product.IsForSale() && !Storage::Inventory->HasItem(id) &&
+               !FindComingGift(id, prospects);
+    });
+}
+
 const char* GetChestTerm(int chestId) {
-    return chestId == Items::GoldChest     ? "SHOP/CHESTS_INFO_GOLD"
+    return OwnsEveryAccessory()            ? "SHOP/CHESTS_INFO_NOTHING_TO_WEAR"
+           : chestId == Items::GoldChest   ? "SHOP/CHESTS_INFO_GOLD"
            : chestId == Items::SilverChest ? "SHOP/CHESTS_INFO_SILVER"
                                            : "SHOP/CHESTS_INFO";
 }

@@ -27,6 +27,10 @@ using Economy::MissingAndForSale;
 
 int ShareOf(int most, double share) { return static_cast<int>(most * share); }
 
+int DrawOfDay(const std::string& residentId, int day, int least, int most) {
+    return Economy::SeededChance(Format("{0} {1}", residentId, day)).Between(least, most + 1);
+}
+
 // How far the resident has come is a number from 0 to 1. Level and powerups follow it too, so that a beginner's rivals
 // are beginners.
 void Equip(const World& world, Player& resident, double career, Chance& chance) {
@@ -143,11 +147,28 @@ void Populate(World& world) {
     if (settled.empty()) FoundResidentsClans(world, std::move(residents), chance);
 }
 
+void RaceResidentsInElites(World& world, int64_t now) {
+    const ResidentRules& rules = world.Settings.Rules.Residents;
+    const int today = static_cast<int>(now / Economy::MillisecondsADay);
+    for (const auto& [id, player] : world.Players.All()) {
+        if (!player.IsResident || !GameConfiguration::IsEliteRank(player.Animal().rank)) continue;
+        // Who has more trophies is better, or races more.
+        const int best = std::min(player.Bests.AnimalTrophies, rules.MostTrophies);
+        const int most = rules.MostElitesPointsADay * best / rules.MostTrophies;
+        int points = 0;
+        for (int day = today; Economy::ElitesCycleNumber(day) == Economy::ElitesCycleNumber(today); --day) {
+            points += ShareOf(DrawOfDay(id, day, most / 2, most), Economy::ShareOfElitesWindow(day, now));
+        }
+        if (points <= player.Elites.ElitesPoints) continue;
+        Player& resident = world.Players.Edit(id);
+        resident.Elites.ElitesPoints = points;
+        resident.Bests.ElitesPoints = std::max(resident.Bests.ElitesPoints, points);
+    }
+}
+
 void PlayResidentsDay(World& world, int day) {
     const ResidentRules& rules = world.Settings.Rules.Residents;
-    const auto draw = [&](const std::string& id, int least, int most) {
-        return Economy::SeededChance(Format("{0} {1}", id, day)).Between(least, most + 1);
-    };
+    const auto draw = [&](const std::string& id, int least, int most) { return DrawOfDay(id, day, least, most); };
     for (const auto& [id, player] : world.Players.All()) {
         if (!player.IsResident) continue;
         Player& resident = world.Players.Edit(id);
@@ -157,12 +178,6 @@ void PlayResidentsDay(World& world, int day) {
         const int best = resident.Bests.AnimalTrophies;
         const int gain = draw(id, 0, 1 + 2 * best / world.EconomyRules().LeagueCycleDays);
         if (animal.trophies < best) resident.SetTrophies(animal, std::min(best, animal.trophies + gain));
-
-        if (!GameConfiguration::IsEliteRank(animal.rank)) continue;
-        // Who has more trophies is better, or races more.
-        const int most = rules.MostElitesPointsADay * std::min(best, rules.MostTrophies) / rules.MostTrophies;
-        resident.Elites.ElitesPoints += draw(id, most / 2, most);
-        resident.Bests.ElitesPoints = std::max(resident.Bests.ElitesPoints, resident.Elites.ElitesPoints);
     }
     for (const auto& [id, duo] : world.Duos.All()) {
         if (!world.Players.At(duo.A).IsResident || !world.Players.At(duo.B).IsResident) continue;

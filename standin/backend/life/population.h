@@ -9,7 +9,9 @@
 namespace Vantrell::Game::Backend {
 
 void Populate(World& world);                   // with those who aren't there yet
-void PlayResidentsDay(World& world, int day);  // they win trophies, Elites points and medals
+void PlayResidentsDay(World& world, int day);  // they win trophies and medals
+// All that they have won by then in the Elites' week. It grows with the hours in which the track is open.
+void RaceResidentsInElites(World& world, int64_t now);
 
 Player& OpenAccount(World& world, const std::string& name);
 void Welcome(World& world, Player& newcomer);  // with a gift, and two who would like to be friends

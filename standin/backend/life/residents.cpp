@@ -7,6 +7,7 @@
 #include "model/messages/friends.h"
 #include "model/messages/matchmaking.h"
 #include "model/social/quick_chat.h"
+#include "standin/backend/life/population.h"
 #include "standin/backend/social/friendships.h"
 
 namespace Vantrell::Game::Backend {
@@ -18,6 +19,8 @@ void Residents::Update() {
         plan.Act();
     }
     if (std::exchange(_hour, ThisHour()) == ThisHour()) return;
+    const bool hasLastWeekEnded = _world.Chronicles.At(Chronicle::Id).Day == Economy::Today();
+    if (hasLastWeekEnded) _world.TryTransact([&] { RaceResidentsInElites(_world, UnixNow()); });
     for (const auto& [id, player] : _world.Players.All()) {
         if (player.IsResident && !_world.Sessions.empty()) AnnouncePresence(_world, player);
     }

@@ -46,7 +46,7 @@ private:
     EntryPoint& _entryPoint;
     Parties& _parties;
     std::deque<Plan> _plans;
-    int64_t _hour = 0;  // for which everybody knows who of them is online
+    int64_t _hour = 0;  // for which everybody knows who of them is online, and how they stand in the Elites
     Subscription _hearing[3] = {_world.OnNews.Subscribe<&Residents::OnNews>(this),
                                 _parties.OnNewsForResident.Subscribe<&Residents::OnPartyNews>(this),
                                 _entryPoint.OnServed.Subscribe<&Residents::OnServed>(this)};

@@ -4,6 +4,7 @@
 #include "model/config/award_configuration.h"
 #include "model/config/config.h"
 #include "model/config/game_configuration.h"
+#include "model/store/coming_gifts.h"
 #include "standin/backend/accounts/inbox.h"
 #include "standin/backend/life/loose_ends.h"
 #include "standin/backend/life/population.h"
@@ -19,12 +20,13 @@ Board Keep(const BoardRows& rows) {
     return board;
 }
 
-// There is one division, so both leagues see the same places.
+// There is one division, so both leagues see the same places. Who has bought a prize before gets its price.
 void SendElitesRewards(World& world, Player& player, int place, int season) {
     for (const ElitesLeagueType league : {ElitesLeagueType::Division, ElitesLeagueType::Global}) {
         ItemCounts prize;
         for (const auto& [id, count] : Config::Awards().GameModes.ElitesConfig.GetReward(league, place)) {
-            if (!player.HasForGood(id)) prize[id] = count;
+            const ItemCounts items = player.HasForGood(id) ? PriceOfGift(id) : ItemCounts{{id, count}};
+            for (const auto& [item, amount] : items) Economy::AddTo(prize[item], amount);
         }
         if (prize.empty()) continue;
         const RawJson data{WriteJson(ElitesRewardActionData{league, place, player.Elites.ElitesPoints, season})};
@@ -91,11 +93,10 @@ BoardRows CurrentBoard(const World& world, BoardKind kind) {
     return rows;
 }
 
-// Before the Elites' week, so that the residents have raced on all its days.
 void BeginChronicle(World& world) {
-    const ElitesCycleTimeData week = Economy::ElitesCycle();
-    const int day = static_cast<int>(week.ElitesCycleStartTime / Economy::MillisecondsADay) - 1;
-    world.Chronicles.Replace(Chronicle::Id) = {day, Economy::LeagueCycle(world.EconomyRules()), week.ElitesCycleNumber};
+    const int today = Economy::Today();
+    world.Chronicles.Replace(Chronicle::Id) = {today - 1, Economy::LeagueCycle(world.EconomyRules()),
+                                               Economy::ElitesCycleNumber(today)};
 }
 
 void CatchUpWithTheCalendar(World& world) {
@@ -111,7 +112,10 @@ void CatchUpWithTheCalendar(World& world) {
     for (int day = std::clamp(last + 1, today - longest, today); day <= today; ++day) {
         const int elites = Economy::ElitesCycleNumber(day), league = Economy::LeagueCycle(world.EconomyRules(), day);
         const int raced = std::exchange(chronicle.ElitesCycle, elites);
-        if (raced < elites) EndElitesCycle(world, chronicle, raced);
+        if (raced < elites) {
+            RaceResidentsInElites(world, Economy::StartOf(day) - 1);
+            EndElitesCycle(world, chronicle, raced);
+        }
         if (std::exchange(chronicle.LeagueCycle, league) < league) EndLeagueCycle(world, chronicle);
         PlayResidentsDay(world, day);
     }

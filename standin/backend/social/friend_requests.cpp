@@ -75,7 +75,7 @@ GetPlayerProfileResponse ShowProfile(Call& call, const GetPlayerProfileRequest& 
                                      .TotalLegendaryTrophiesEarned = player.Bests.LegendaryTrophies,
                                      .TotalLegendaryMedalsEarned = player.Bests.LegendaryMedals};
     for (const auto& [id, animal] : player.Animals) {
-        if (player.Has(id) || animal.trophies > 0) profile.Animals.push_back(animal);
+        if (player.Has(id)) profile.Animals.push_back(animal);
     }
     return profile;
 }

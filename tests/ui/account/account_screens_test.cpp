@@ -273,9 +273,12 @@ TEST_F(AccountScreens, AnInvitationIsSharedWithItsText) {
     EXPECT_THAT(phone.Calls, Contains("share Race me in Vantrell! https://link.vantrell.example/short"));
 
     phone.HasShareSheet = false;
-    game.TapAndSettle("Invite");
-    EXPECT_THAT(phone.Calls, Contains(AllOf(StartsWith("copy \"/"),
-                                            EndsWith("/vantrell\" --link \"https://link.vantrell.example/short\""))));
+    for (const std::string guest : {"friend1", "friend2"}) {
+        game.TapAndSettle("Invite");
+        EXPECT_THAT(phone.Calls, Contains(AllOf(StartsWith("copy \"/"),
+                                                EndsWith("/vantrell\" --profile " + guest +
+                                                         " --link \"https://link.vantrell.example/short\""))));
+    }
 }
 
 }  // namespace

@@ -23,6 +23,11 @@ const Previews elitesPreviews{
          OpenElitesMenu(game, {.OpensIn = 8000, .Standing = {0, 5, 0}});
          game.Tap("ElitesHub/Tickets");
      }},
+    {"Elites/Hub/LastDay",
+     [](TestGame& game) {
+         OpenElitesMenu(game, {.WindowsClosed = 6, .Standing = {23, 23, 0}});
+         game.Tap("ElitesHub/Tickets");
+     }},
     {"Elites/Hub/Division", [](TestGame& game) { TellOfNeighbours(OpenElitesMenu(game)); }},
     {"Elites/Hub/Champion",
      [](TestGame& game) {

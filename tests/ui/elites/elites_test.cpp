@@ -33,9 +33,10 @@ TEST(ElitesRules, FollowTheWindowAndTheSeason) {
         {{-5 * anHour, 2, {0, 8, 1}}, DURING_SEASON, true, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3, 0},
         {{anHour, 4, {0, 5, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 12, 0},  // missed tickets add up
         {{anHour, 1, {0, 11, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 0, 0},
-        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3, 2},
-        {{9 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 3, 2},
-        {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 3, 23},
+        {{-1 * anHour, 6, {2, 23, 40}}, DURING_SEASON, true, "WINDOW_IS_OPEN", 3, 5, 2},
+        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 5, 2},
+        {{9 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 5, 2},
+        {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 5, 23},
     };
     TestGame game;
     Storage::Animals->Set(1000, {AnimalWith(1000, 10, 10, 1240)});
@@ -48,7 +49,10 @@ TEST(ElitesRules, FollowTheWindowAndTheSeason) {
         EXPECT_EQ(GetWindowHeadline(elites).GetSecondsLeft(), one.hoursLeft * anHour);
         EXPECT_EQ(CountNextTickets(), one.nextTickets);
         EXPECT_EQ(CountPlayableTickets(elites), one.playableTickets);
-        EXPECT_EQ(GetTimeUntilNextTickets(elites).Term.ends_with("TOMORROW"), one.day.OpensIn <= 0);
+        const std::string_view isTold = one.day.OpensIn > 0         ? "GAIN"
+                                        : one.day.WindowsClosed < 6 ? "GAIN_TOMORROW"
+                                                                    : "NEW_WEEK";
+        EXPECT_EQ(GetTimeUntilNextTickets(elites).Term, Format("MENU/ELITES_HUB_TICKETS_{0}", isTold));
     }
 }
 

@@ -78,7 +78,7 @@ TEST_F(ChoosingAMode, AnElitesWeekIsNotNewWhenItsRacesAreOver) {
     for (const int closed : {windows - 1, windows}) {
         Storage::GameModeStorage->ElitesCycleTimeData.NumberOfWindowsClosed = closed;
         Open();
-        EXPECT_EQ(game.TextOf("Cards/Elites").find("A new week is on!") != std::string::npos, closed < windows);
+        EXPECT_EQ(game.TextOf("Cards/Elites").find("Join in this week!") != std::string::npos, closed < windows);
         game.Press(Key::Escape);
         game.RunFor(0.5);
     }

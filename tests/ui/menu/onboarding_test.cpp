@@ -5,7 +5,9 @@
 #include "model/config/application_config.h"
 #include "model/items/animals.h"
 #include "model/store/store_configuration.h"
+#include "support/screens/previews.h"
 #include "ui/menu/onboarding/forced_prompter.h"
+#include "ui/outfits/outfit_commit.h"
 #include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
@@ -125,6 +127,15 @@ TEST(OnboardingSteps, KeepTheirOrderAndComeBeforeIndependentOnes) {
     EXPECT_EQ(StateOf(Step::GotFirstCosmeticAccessory), "waits");
     EXPECT_TRUE(game.Hooks.QualifiesForPrompt(Step::GotFirstCosmeticAccessory));
     EXPECT_FALSE(OnboardingPrompter::HasFinishedOnboarding());
+}
+
+TEST(OnboardingSteps, NobodyIsSentToWhatIsWornAlready) {
+    TestGame game;
+    ShowPreview("Menu/Prompt", game);
+    const auto& prompt = *game.Find("GotFirstCosmeticAccessory")->GetComponent<OnboardingPrompter>();
+    EXPECT_TRUE(prompt.IsVisible());
+    EquipProduct(3000, OutfitRequest::OutfitOnly);
+    EXPECT_FALSE(prompt.IsVisible());
 }
 
 class Prompts : public Test {

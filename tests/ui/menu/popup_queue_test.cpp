@@ -4,8 +4,11 @@
 
 #include "app/screens/modal_dialogue.h"
 #include "menu_players.h"
+#include "model/account/app_state.h"
+#include "model/match/game_session_data.h"
 #include "model/messages/friends.h"
 #include "model/social/direct_messages.h"
+#include "platform/device/mobile_services.h"
 #include "support/log_capture.h"
 
 namespace Vantrell::Game {
@@ -70,6 +73,20 @@ TEST_F(MenuPopups, AreCollectedByPriority) {
     EXPECT_THAT(CollectPriorities(), ElementsAre(975, 900, 850, 820, 810, 800, 749));
     Storage::Account->SetPlayerId("somebody else");
     EXPECT_THAT(CollectPriorities(), ElementsAre(975, 900, 800, 749));
+}
+
+TEST_F(MenuPopups, AskForARatingWhereThereIsAStore) {
+    Storage::Statistics->SetGamesPlayed(Qelm::GameMode::QuickPlay, 20, false);
+    Storage::Statistics->SetGamesPlayed(Qelm::GameMode::QuickPlay, 3, true);
+    Storage::GameSessionData->Results = std::make_shared<Results>(
+        Results({}, Qelm::QelmTheme::Forest, {{{.PlayerId = Storage::Account->PlayerId()}, 900, 1}}));
+    ASSERT_TRUE(Storage::AppState->ShouldShowRateApp());
+    EXPECT_THAT(CollectPriorities(), IsEmpty());
+    struct : StoreReview {
+        bool IsAvailable() const override { return true; }
+    } store;
+    const Use<StoreReview> use(store);
+    EXPECT_THAT(CollectPriorities(), ElementsAre(MainMenuPopupElement::Priorities::RateTheApp));
 }
 
 TEST_F(MenuPopups, AskOnlyOnceForAnotherName) {

@@ -3,6 +3,7 @@
 
 #include "foundation/time/clock.h"
 #include "menu_players.h"
+#include "model/config/game_configuration.h"
 #include "model/messages/rewards.h"
 #include "platform/particles/particle_system.h"
 #include "ui/menu/progress/cycle_reset_juice.h"
@@ -149,9 +150,11 @@ TEST_F(MenuProgress, TheBufferCountsDownWhatTheRaceTookFromIt) {
 }
 
 TEST_F(MenuProgress, ARefillThatFallsDueOnTheMenuIsAskedFor) {
+    last.SetPawTokenBuffer(Config::Game().PawTokensBufferCap - 8);
     last.SetPawTokenTimer(UnixNow() + 4000);
     OpenMenu(game, 3);
     EXPECT_THAT(server.Sent<RefreshPawTokenBufferRequest>(), IsEmpty());
+    EXPECT_THAT(game.TextOf("PawTokens/Refill"), StartsWith("+8 ")) << "more won't fit";
     game.RunFor(4);
     EXPECT_THAT(server.Sent<RefreshPawTokenBufferRequest>(), SizeIs(1));
 }

@@ -32,7 +32,7 @@ TEST(PassQuests, EachDayHasTheCardOfItsState) {
         int week, card;
         const char* words;
     } cases[] = {
-        {0, 0, "on its way"},     {0, 1, "Hit rivals 5 times with any powerup\n2 / 5\nor"},
+        {0, 0, "on its way"},     {0, 1, "Hit 5 rivals with any powerup\n2 / 5\nor"},
         {0, 3, "Finish a quest"}, {1, 1, "Golden Pass"},
         {1, 2, "Still a secret"},
     };

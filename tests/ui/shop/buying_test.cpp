@@ -124,6 +124,9 @@ TEST(Videos, ComeOneAfterTheOther) {
     const auto rewards = ConnectRewardsToAnswers();
     OpenShop(game);
     EXPECT_EQ(game.TextOf("WatchVideo"), "+9");
+    Storage::Progression->DailyGemBankState->AccumulatedValue = 12;  // a new day
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("WatchVideo"), "+12");
     WatchTheVideo(game, "WatchVideo");
     server.Answer<ClaimDailyRewardRequest>(ClaimDailyRewardResponse{{{Items::Gems, 9}}});
     game.RunFor(2);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "model/config/config.h"
 #include "model/items/animals.h"
 #include "model/items/outfit.h"
 #include "model/messages/animals.h"
@@ -219,6 +220,21 @@ TEST(ShopPreview, HearsOnlyOfItsOwnPurchaseAndThenOffersToWearIt) {
     EXPECT_FALSE(game.Find("Preview/Check")->IsActive());
     game.TapAndSettle("Holder/Card");
     EXPECT_THAT(game.TextOf("Holder/Card"), HasSubstr("Reflect the sun"));
+}
+
+TEST(ShopPreview, NoBasketPromisesClothesToWhoHasThemAll) {
+    TestGame game;
+    SignInShopper(game);
+    OpenShop(game, ShopScrollTarget::Offers);
+    game.TapAndSettle("baskets2");
+    EXPECT_THAT(game.TextOf("Preview"), HasSubstr("now and then something to wear"));
+    game.Press(Key::Escape);
+    game.Settle();
+    for (const auto& [id, product] : Config::Store().All) {
+        if (ItemKinds::IsAccessory(id)) Storage::Inventory->SetItem(id, 1);
+    }
+    game.TapAndSettle("baskets2");
+    EXPECT_THAT(game.TextOf("Preview"), HasSubstr("nothing left to wear"));
 }
 
 TEST(ShopPreview, ASkinOfAStrangerIsExplainedInsteadOfWorn) {

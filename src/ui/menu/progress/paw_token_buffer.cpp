@@ -40,7 +40,10 @@ private:
     void OnEnable() override {
         Progression& progression = *Storage::Progression;
         TrackedItem& doublers = Storage::Inventory->GetTrackedItem(Items::PawTokenDoubler);
-        _changes.push_back(progression.OnPawTokenBufferChangedEvent.Subscribe([this](int) { ShowTokensLeft(); }));
+        _changes.push_back(progression.OnPawTokenBufferChangedEvent.Subscribe([this](int) {
+            ShowTokensLeft();
+            ShowTimer();
+        }));
         _changes.push_back(progression.OnPawTokenTimerChangedEvent.Subscribe([this](int64_t) { ShowTimer(); }));
         _changes.push_back(doublers.OnChangedEvent.Subscribe([this](int) { ShowToken(); }));
         ShowTokensLeft();
@@ -109,7 +112,8 @@ private:
         const int64_t refillAt = Storage::Progression->PawTokenTimer();
         const int64_t now = UnixNow();
         const auto seconds = static_cast<int>(std::max<int64_t>(0, refillAt - now) / 1000);
-        const int amount = Config::Game().PawTokensBufferBumpValue;
+        const int room = std::max(0, GetCap() - Storage::Progression->PawTokenBuffer());
+        const int amount = std::min(Config::Game().PawTokensBufferBumpValue, room);
         const std::string time = Utils::StringUtils::FormatTime(seconds, true);
         if (LocalizedText* label = WithTerm(*_timerText)) {
             label->SetParameters({{"AMOUNT", std::to_string(amount)}, {"TIME", time}});

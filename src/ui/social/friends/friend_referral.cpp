@@ -7,6 +7,7 @@
 #include "app/services/outside/dynamic_link.h"
 #include "foundation/log.h"
 #include "foundation/program_folder.h"
+#include "foundation/services/profiles.h"
 #include "foundation/text/terms.h"
 #include "model/account/friend_referral_manager.h"
 #include "model/config/config.h"
@@ -80,9 +81,9 @@ private:
         if (application.HasShareSheet()) {
             application.Share(Utils::Extensions::TryApplyTranslation(term) + " " + *link);
         } else {
-            // For a terminal, whose shell would cut a bare address at its first "&".
-            application.CopyToClipboard(
-                Format("\"{0}\" --link \"{1}\"", (GetProgramFolder() / "vantrell").string(), *link));
+            // For a terminal, whose shell would cut a bare address at its first "&". The friend is a new player there.
+            application.CopyToClipboard(Format("\"{0}\" --profile {1} --link \"{2}\"",
+                                               (GetProgramFolder() / "vantrell").string(), ReserveProfile(), *link));
             FloatMessageScene::Load("FRIEND_REFERRAL/LINK_COPIED");
         }
         BaseAnalyticCall::LogEvent("referral_share_link");
