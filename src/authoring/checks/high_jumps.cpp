@@ -1,7 +1,10 @@
-// Nobody jumps blind. On each track run some who jump twice, again and again, at all kinds of places, and the race's
-// camera follows them. They see ground but for half a second at a time, and what hurts before they come down there.
+// Nobody jumps blind. On each track run some who jump twice, again and again, and the race's camera follows them. None
+// of them may be without ground in sight for more than half a second, or come down on what hurts without having seen
+// it.
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "authoring/checks/data_check.h"
@@ -37,15 +40,13 @@ struct CameraValues {
 
 CameraValues ReadCamera(AuthoredData& data, const QelmConfig& config) {
     const Json::Node& camera = *data.Read("templates/race/camera.json");
-    const auto find = [&](std::string_view component) -> const Json::Node& {
-        return *std::ranges::find(camera["components"], component,
-                                  [](const Json::Node& one) { return one["component"]; });
-    };
+    Json::Node fields;  // of all its components
+    for (const Json::Node& component : camera.at("components")) fields.update(component);
     const auto& race = *config.RaceConfig.GetData(RaceConfig::EZoomState::DEFAULT_MIDRACE);
-    const Json::Node& firmness = find("GameplayCamera")["CameraFirmness"];
-    const float angle = find("FieldOfViewFixer")["FixedHorizontalFov"].get<float>() * DegreesToRadians;
-    const float distance = -camera["place"]["position"][2].get<float>();
-    return {{race.OffsetX, race.OffsetY}, {firmness[0], firmness[1]}, 2 * distance * std::tan(angle / 2)};
+    const Json::Node& firmness = fields.at("CameraFirmness");
+    const float angle = fields.at("FixedHorizontalFov").get<float>() * DegreesToRadians;
+    const float distance = -camera.at("place").at("position").at(2).get<float>();
+    return {{race.OffsetX, race.OffsetY}, {firmness.at(0), firmness.at(1)}, 2 * distance * std::tan(angle / 2)};
 }
 
 Vector2 PlaceOf(const PlayerEntity& runner) { return Utils::MathUtil::ToVector2(runner.GetPosition(0)); }
@@ -148,7 +149,7 @@ public:
     }
 
 private:
-    // Out of step with the ground, so that the second jump comes sooner or later.
+    // The beat changes, so that jumps begin everywhere, and the second one comes at any height.
     void PressJump(Jumper& jumper, NOX::NOXRandom& random) {
         constexpr int shortestPause = 8, longestPause = 24;
         QelmInput input;

@@ -10,20 +10,19 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr float strip = 1.5f;         // of the ground, which the picture shows
+constexpr float strip = 1.5f;         // how much of the ground the picture shows
 constexpr float head = 1.85f;         // above a runner's place
-constexpr float highestHead = 0.92f;  // of the picture; above it is the bar with the race's progress
-constexpr float mostWidening = 1.4f;
+constexpr float highestHead = 0.86f;  // a share of the picture, from below; the bar with the race's progress is above
+constexpr float mostWidening = 1.5f;
 constexpr float sinkingInAFrame = 0.7f;  // as fast as runners rise
-constexpr float wideningInAFrame = 0.02f;
+constexpr float wideningInAFrame = 0.025f;
 
-// How far below the runner the way down ends that one takes who keeps falling as fast as running.
+// How far below the runner the ground is where the fall from a high jump ends; 0 where there is none.
 float FindDepthOfGround(const Qelm::PlayerEntity& runner) {
-    constexpr NOX::Fixed reach = NOX::FixedMath::Create(40);
+    constexpr NOX::Vector2D way{NOX::FixedMath::Create(30), NOX::FixedMath::Create(-40)};
     const NOX::Vector2D place = runner.GetPosition(0);
     std::optional<NOX::Fixed> ground;
-    for (const auto* hit :
-         runner.RaycastAllBodies(place, place + NOX::Vector2D{reach, -reach}, NOX::NOXLayer::HitTerrain)) {
+    for (const auto* hit : runner.RaycastAllBodies(place, place + way, NOX::NOXLayer::HitTerrain)) {
         if (hit->Terrain) ground = std::max(ground.value_or(hit->CollisionPoint.Y), hit->CollisionPoint.Y);
     }
     return ground ? NOX::FixedMath::ToFloat(place.Y - *ground) : 0;

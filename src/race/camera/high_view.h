@@ -2,8 +2,6 @@
 // stays below them as far as their heads allow, and then shows more of the track.
 #pragma once
 
-#include "foundation/float_vectors.h"
-
 namespace Vantrell::Qelm {
 class PlayerEntity;
 }
