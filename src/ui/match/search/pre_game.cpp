@@ -18,7 +18,6 @@
 #include "model/season/game_mode_storage.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
-#include "platform/touch/keyboard.h"
 #include "race/driver/game_controller.h"
 #include "race/driver/race_connection.h"
 #include "ui/match/search/tips.h"
@@ -102,8 +101,6 @@ void PreGame::OnStart() {
         GameServerModule::OnReceiveGameServerMessageEvent.Subscribe<&PreGame::GameServerCallback>(this));
     _messages.push_back(PartyModule::OnReceivePartyServerMessageEvent.Subscribe<&PreGame::PartyServerCallback>(this));
     SocialServer::Instance().SendPlayerStateUpdate(PlayerOnlineState::Playing);
-    // Who pressed it before seeing this screen wanted to leave the search, too.
-    if (Keyboard::Get().WasPressed(Key::Escape)) BUTTON_Cancel();
 }
 
 void PreGame::OnAnimateOutComplete() {
