@@ -296,7 +296,9 @@ private:
                                     last->Button != now.Button && IsInAHurry(last->At, now.At);
         const bool wasCommitted = HasCommitted();
         _game->TapAt(place);
-        if (!isMeantForLast || wasCommitted) return;
+        if (!isMeantForLast) return;
+        _lastTap = last;  // one that was held back doesn't prolong the time
+        if (wasCommitted) return;
         EXPECT_FALSE(HasCommitted()) << now.Button << " took a tap that was meant for " << last->Button;
     }
 

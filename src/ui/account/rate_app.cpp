@@ -39,7 +39,8 @@ void RateApp::ShowNativePrompt() {
 Routine RateApp::TryShowRateAppPopup() {
     co_await NextFrame();
     try {
-        co_await Result(Current<StoreReview>().Ask());
+        // Without a store, only testers come here.
+        if (Current<StoreReview>().IsAvailable()) co_await Result(Current<StoreReview>().Ask());
         RateAppDone(false);
     } catch (const std::exception& failure) {
         Core::Log::Loggers::System.Error("Error launching review flow for Google Play: {0}", failure.what());
