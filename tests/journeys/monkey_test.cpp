@@ -382,6 +382,7 @@ private:
     }
 
     void Disturb() {
+        _lastTap.reset();  // what comes of it takes longer than a hurry, by other clocks than that of frames
         switch (Next(9)) {
             case 0:
                 Tell("has its connections cut");
