@@ -72,10 +72,11 @@ TEST_F(Screens, AreOnRecordAtOnceAndLiveFromTheNextFrame) {
 }
 
 TEST_F(Screens, CloseInTheirOrder) {
-    for (const Scene scene : {Scene::MainMenu, Scene::Shop, Scene::Chat}) Open(scene);
+    for (const Scene scene : {Scene::MainMenu, Scene::Shop, Scene::PreGame, Scene::Chat}) Open(scene);
     told.clear();
     SceneManager::UnloadAllExcept({Scene::MainMenu});
-    EXPECT_THAT(told, ElementsAre("-Shop", "-Chat"));
+    EXPECT_THAT(told, ElementsAre("-Shop", "-Chat")) << "and the search goes on";
+    SceneManager::Unload(Scene::PreGame);
 
     Open(Scene::Shop);
     SceneManager::MarkSceneAsLoaded(Scene::Credits);  // the world has none, so it stays on record
@@ -90,7 +91,7 @@ TEST_F(Screens, CannotStopARestart) {
     Open(Scene::SoftRestart);
     EXPECT_FALSE(SceneManager::Load(Scene::MainMenu, LoadMode::Single));
     Open(Scene::PreGame);  // its button was pressed just before
-    SceneManager::UnloadAllExcept({Scene::MainMenu, Scene::PreGame});
+    SceneManager::UnloadAllExcept({Scene::MainMenu});
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SoftRestart));
     EXPECT_TRUE(SceneManager::Load(Scene::Loading, LoadMode::Single));
 }

@@ -68,7 +68,9 @@ void SceneManager::UnloadAll() {
 
 void SceneManager::UnloadAllExcept(const std::vector<Scene>& exceptions) {
     const std::vector<Scene> scenes = GetLoadedScenes();
-    const auto stays = [&](Scene scene) { return BeginsTheGame(scene) || std::ranges::count(exceptions, scene) > 0; };
+    const auto stays = [&](Scene scene) {
+        return BeginsTheGame(scene) || scene == Scene::PreGame || std::ranges::count(exceptions, scene) > 0;
+    };
     if (std::ranges::none_of(scenes, stays) && Load(Scene::MainMenu, LoadMode::Single)) return;
     for (const Scene scene : scenes) {
         if (!stays(scene)) Unload(scene);

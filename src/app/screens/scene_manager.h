@@ -23,7 +23,8 @@ public:
     // False when it isn't open, or when the world has no such scene; then it stays on record.
     static bool Unload(Scene scene);
     static void UnloadAll();  // the newest first
-    // The oldest first. Where none of these is open, the main menu takes the place of all.
+    // The oldest first. Where none of these is open, the main menu takes the place of all. A search for rivals stays,
+    // too: the menu waits for its end.
     static void UnloadAllExcept(const std::vector<Scene>& exceptions);
 
     // For scenes that are no screens, such as tracks. The record knows nothing of them.

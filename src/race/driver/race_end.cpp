@@ -96,7 +96,7 @@ void GameController::Leave() {
     if (!Forfeit(GameOverType::Disconnected)) return;
     int& trophies = Storage::Animals->GetCurrent().trophies;
     trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);
-    if (const Match* match = Storage::GameSessionData->GetMatch()) KnowsRaceOutcome(match->matchId);
+    if (const Match* match = Storage::GameSessionData->GetMatch()) CountRaceOutcomeAsSeen(match->matchId);
 }
 
 void GameController::IncrementGamesPlayed() {

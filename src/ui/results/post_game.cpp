@@ -53,7 +53,7 @@ void PostGame::OnCreate() {
     _hasTeamResult = race.TeamResultProgression && race.Playing2V2AsPremadeTeam;
     if (!race.LocalGame) SettleRace();
     race.Results->Progression = race.Earned;  // instead of the made-up figures of a race without a server
-    if (race.Earned && race.GetMatch()) KnowsRaceOutcome(race.GetMatch()->matchId);
+    if (race.Earned && race.GetMatch()) CountRaceOutcomeAsSeen(race.GetMatch()->matchId);
     _nothingEarned->SetActive(!GetProgression());
     TellPartyOfReturn();
     QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);

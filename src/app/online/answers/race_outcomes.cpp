@@ -48,7 +48,7 @@ bool IsKnown(const RaceOutcomeResponse& outcome) {
 
 void Tell(const RaceOutcomeResponse& outcome) {
     const auto show = [&](std::string body, TermParameters parameters) {
-        const ModalDialogue::Option accept("MISC/OK", std::bind_front(KnowsRaceOutcome, outcome.MatchId));
+        const ModalDialogue::Option accept("MISC/OK", std::bind_front(CountRaceOutcomeAsSeen, outcome.MatchId));
         ModalDialogue::Show("IN_GAME/OUTCOME_HEADER", std::move(body), accept, {}, {}, {}, std::move(parameters));
     };
     const std::string told = TermOfOutcome(outcome);
@@ -84,7 +84,7 @@ void Hear(Answer<RaceOutcomeResponse> news) {
     if (IsLeftToResults(outcome.MatchId)) return RefreshTickets(outcome.Mode);
     RefreshParty(outcome.Mode);
     if (!outcome.IsInAccount) return SocialServer::Instance().AskForAccount();
-    if (IsKnown(outcome)) return KnowsRaceOutcome(outcome.MatchId);
+    if (IsKnown(outcome)) return CountRaceOutcomeAsSeen(outcome.MatchId);
     if (ModalDialogue::IsShowing() && InWorld<ShownOutcome>().matchId == outcome.MatchId) return;
     TellAtMenu(outcome.MatchId, [outcome] {
         InWorld<ShownOutcome>().matchId = outcome.MatchId;
@@ -96,7 +96,7 @@ void Hear(Answer<RaceOutcomeResponse> news) {
 
 void AddRaceAnswers(AnswerTable& table) { table.On<RaceOutcomeResponse>({Hear}); }
 
-void KnowsRaceOutcome(const std::string& matchId) {
+void CountRaceOutcomeAsSeen(const std::string& matchId) {
     WritePreference(lastKnownKey, matchId);
     SocialServer& server = SocialServer::Instance();
     if (server.IsConnectedAndAuthenticated()) server.SendRequest(KnowsRaceOutcomeRequest{matchId});

@@ -9,7 +9,7 @@
 namespace Vantrell::Game {
 
 // The results have been shown, or the player has agreed to what leaving costs.
-void KnowsRaceOutcome(const std::string& matchId);
+void CountRaceOutcomeAsSeen(const std::string& matchId);
 
 // The main menu opens after a race without results: what it has cost or brought comes with the account.
 void AskForLostRace();

@@ -46,7 +46,7 @@ bool HasNewPlayWindowOpened(int64_t lastShownAt) {
 }
 
 void JoinElites() {
-    if (SceneManager::IsSceneLoaded(Scene::PreGame)) return;  // a search that has just begun isn't given up for it
+    if (SceneManager::IsSceneLoaded(Scene::PreGame)) return;  // a search that has just begun keeps its mode
     SceneManager::UnloadAllExcept({Scene::MainMenu});
     Storage::GameSettings->SetGameMode(Qelm::GameMode::Elites);
     Current<Hooks>().RefreshElitesNotification();

@@ -104,7 +104,7 @@ void PreGame::OnStart() {
 }
 
 void PreGame::OnAnimateOutComplete() {
-    if (!SceneManager::IsSceneLoaded(Scene::InGame)) SceneManager::UnloadAllExcept({Scene::MainMenu, Scene::PreGame});
+    if (!SceneManager::IsSceneLoaded(Scene::InGame)) SceneManager::UnloadAllExcept({Scene::MainMenu});
 }
 
 Routine PreGame::TellOfLongElitesWait() {
