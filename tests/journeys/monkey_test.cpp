@@ -187,8 +187,15 @@ private:
         return true;
     }
 
+    // By a clock that begins anew.
+    void ComeAgain(std::string_view how) {
+        Tell("{0}, and comes again", how);
+        _lastTap.reset();
+        _lastEscape.reset();
+    }
+
     void Die() {
-        Tell("is killed with its server, and comes again");
+        ComeAgain("is killed with its server");
         const bool knowsItself =  // the model is empty from a restart until the login
             !SceneManager::IsSceneLoaded(Scene::Loading) && !SceneManager::IsSceneLoaded(Scene::SoftRestart);
         const Belongings before = ListBelongings();
@@ -199,7 +206,7 @@ private:
 
     void ComeBackToTheSame() {
         if (Next(2) == 0) return Die();
-        Tell("leaves for today, and comes again");
+        ComeAgain("leaves for today");
         _game->RunFor(5);
         const Belongings before = ListBelongings();
         _game.StartAgain();
@@ -208,7 +215,7 @@ private:
 
     void Act() {
         if (_game->World.IsQuitting()) {
-            Tell("has left the game, and comes again");
+            ComeAgain("has left the game");
             Restore();
             _game.StartAgain();
         }
@@ -302,10 +309,7 @@ private:
         EXPECT_FALSE(HasCommitted()) << now.Button << " took a tap that was meant for " << last->Button;
     }
 
-    // The clock begins anew with each start of the game.
-    static bool IsInAHurry(double before, double now) {
-        return before <= now && now - before < TouchInput::DoublePressTime;
-    }
+    static bool IsInAHurry(double before, double now) { return now - before < TouchInput::DoublePressTime; }
 
     template <class... Requests>
     static bool IsAnyPending() {
@@ -354,7 +358,8 @@ private:
             _game->RunFrames(2);
             if (key != Key::Escape) return;
             const double now = TouchInput::Get().PressClock();
-            if (!IsInAHurry(std::exchange(_lastEscape, now), now)) return;
+            const std::optional<double> last = std::exchange(_lastEscape, now);
+            if (!last || !IsInAHurry(*last, now)) return;
             EXPECT_EQ(_game->World.IsQuitting(), wasQuitting) << "A hurried Escape ended the game";
         });
     }
@@ -461,7 +466,7 @@ private:
                 throw std::runtime_error("There is no way to the main menu from" + open + reason);
             }
             if (_game->World.IsQuitting()) {
-                Tell("has left the game, and comes again");
+                ComeAgain("has left the game");
                 _game.StartAgain();
             } else if (GameController::Instance() && turn % 8 != 0) {
                 Race();
@@ -480,7 +485,7 @@ private:
     bool _hasSetClockBack = false;
     bool _isHurried = false;  // it taps on before it has looked, and often at the same place
     std::optional<TapRecord> _lastTap;
-    double _lastEscape = 0;
+    std::optional<double> _lastEscape;
     std::map<std::string, int> _presses;  // by the path of what was pressed
     std::set<Scene> _visited;
     const Subscription _visits = SceneManager::OnLoadedScene.Subscribe([this](Scene scene) { _visited.insert(scene); });

@@ -221,7 +221,7 @@ RecyclingList::Line RecyclingList::FillLine(int line) {
     Line views;
     for (int index = line * _perLine; index < std::min((line + 1) * _perLine, _itemCount); ++index) {
         RowView& view = *views.emplace_back(TakeView(index));
-        view.ItemIndex = index;
+        if (std::exchange(view.ItemIndex, index) != index) TouchInput::Get().KeepDoublePressFrom(*view.Root);
         PlaceAcross(view);
         try {
             view.Root->SetActive(true);

@@ -3,11 +3,13 @@
 #include <numeric>
 #include <random>
 
+#include "platform/canvas/graphic.h"
 #include "platform/layout/wanted_size.h"
 #include "platform/lists/row_models.h"
 #include "platform/lists/row_snapper.h"
 #include "platform/lists/scroll_view.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 #include "support/screens/test_stage.h"
 
 namespace Vantrell {
@@ -147,6 +149,14 @@ private:
 };
 const ObjectType<Thief> Thief::Type{"Thief"};
 
+class PressCounter final : public Component, public PointerHandler {
+public:
+    static const ObjectType<PressCounter> Type;
+    void OnPointerDown(const PointerEvent&) override { ++Count; }
+    int Count = 0;
+};
+const ObjectType<PressCounter> PressCounter::Type{"PressCounter"};
+
 struct RecyclingLists : testing::Test {
     void Open(const std::string& fields, std::vector<float> heights, const std::string& beside = "") {
         OpenList(Stage, R"({"component": "Heights")" + fields + "}" + beside);
@@ -187,6 +197,21 @@ TEST_F(RecyclingLists, KeepAFewViewsForManyRows) {
     List->Fillings = 0;
     Stage.RunFrames(5);
     EXPECT_EQ(List->Fillings, 0);
+}
+
+TEST_F(RecyclingLists, ASecondPressIsNotForTheItemThatHasTakenARowOver) {
+    Open("", std::vector<float>(100, 300));
+    SceneObject* row = List->FindView(0)->Root;
+    row->AddComponent<TouchArea>();
+    const auto* presses = row->AddComponent<PressCounter>();
+    Stage.Tap("List");
+    List->ScrollTo(50, 0, 0);
+    ASSERT_EQ(List->FindView(50)->Root, row);
+    Stage.Tap("List");
+    EXPECT_EQ(presses->Count, 1);
+    Stage.RunFor(TouchInput::DoublePressTime);
+    Stage.Tap("List");
+    EXPECT_EQ(presses->Count, 2);
 }
 
 TEST_F(RecyclingLists, JumpsAndGlidesArriveExactlyAmongRowsNeverMeasured) {
