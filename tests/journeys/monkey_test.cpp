@@ -318,7 +318,7 @@ private:
 
     // To what going back doesn't undo.
     static bool HasCommitted() {
-        return SceneManager::IsSceneLoaded(Scene::PreGame) ||
+        return SceneManager::IsSceneLoaded(Scene::PreGame) || FindObject("BackFromTicketFlight") ||
                IsAnyPending<PurchaseItemRequest, PurchaseStoreOfferRequest, ApplyProductRequest, LevelUpAnimalRequest,
                             ClaimRunnersRoadRewardRequest, ClaimBattlePassRewardRequest, ScheduleDeletionRequest,
                             RemoveFriendRequest, RemoveFriendInviteRequest, DeleteDirectMessageRequest,
