@@ -137,6 +137,17 @@ TEST_F(Login, MakesChoicesAgainThatWereNotAnswered) {
     EXPECT_EQ(Storage::Animals->GetCurrent().outfit, second);
 }
 
+TEST_F(Login, MakesAChoiceAgainThatWasTakenBackMeanwhile) {
+    server->Answer<AuthenticationRequest>(YoungAccount());
+    for (const int64_t bits : {2, 0, 2}) SendChoice(UpdateSettingsRequest{SettingsType::Account, bits});
+    for (int answered = 0; answered < 2; ++answered) server->Answer<UpdateSettingsRequest>(0);
+    server->GoOffline();
+    server->IsReachable = true;
+    Client().Connect();
+    server->Answer<AuthenticationRequest>(YoungAccount());
+    EXPECT_TRUE(Storage::Account->GetAccountSetting(AccountSetting::ChatOptOut));
+}
+
 TEST_F(Login, ThatBringsTheSameTakesNothingAwayMeanwhile) {
     AuthenticationResponse account = Sample();
     account.Inventory[Items::NameChange] = 1;
