@@ -63,6 +63,7 @@ bool IsThing(int id) {
 void RevealCheck::Watch() const {
     Tally& tally = InWorld<Tally>();
     const std::string& playerId = Storage::Account->PlayerId();
+    if (playerId.empty()) return;  // until the login of a device that was cleared, which may bring the same player back
     if (tally.PlayerId != playerId) tally = {playerId};
     // The server's view: its last answers may reach the player when it is gone.
     const Backend::World* world = _game.Server ? &_game.Server->GetWorld() : nullptr;

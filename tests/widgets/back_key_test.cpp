@@ -81,6 +81,19 @@ TEST_F(BackKey, LeavesInAHurryWhatTheLastPressHasBroughtUp) {
     EXPECT_THAT(SceneManager::GetLoadedScenes(), ElementsAre(Scene::MainMenu)) << "it knows the way back";
 }
 
+TEST_F(BackKey, NeverEndsTheGameInAHurry) {
+    stage.Press(Key::Escape);
+    ModalDialogue::Show("MISC/OK", "MISC/OK", ModalDialogue::QuitButton());
+    for (int presses = 0; presses < 5; ++presses) {
+        stage.RunFor(0.5);
+        EXPECT_FALSE(stage.World.IsQuitting()) << presses;
+        stage.Press(Key::Escape);
+    }
+    stage.Settle();
+    Escape();
+    EXPECT_TRUE(stage.World.IsQuitting());
+}
+
 TEST_F(BackKey, AnswersADialogueOnlyWhereThatIsHarmless) {
     std::string answer;
     const auto option = [&](std::string name) {

@@ -5,6 +5,7 @@
 
 #include "app/screens/scene_manager.h"
 #include "foundation/plain_log.h"
+#include "platform/frame/world.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/touch_input.h"
@@ -50,6 +51,14 @@ const ObjectType<ModalDialogue> ModalDialogue::Type{
 };
 
 // Asking for one
+
+ModalDialogue::Option ModalDialogue::QuitButton(std::string term, std::function<void()> quit) {
+    Option button(std::move(term), std::move(quit));
+    button.EndsGame = true;
+    return button;
+}
+
+void ModalDialogue::QuitGame() { Current<World>().Quit(); }
 
 void ModalDialogue::Show(std::string titleTerm, std::string descriptionTerm, Choice accept, Choice cancel,
                          Choice option, TermParameters titleParams, TermParameters descriptionParams, Style style) {
@@ -136,6 +145,7 @@ void ModalDialogue::Set(const View& view) {
         _clicks[i] = button->OnPointerUpCallback.Subscribe([this, option = *choice] { Answer(option); });
         auto* label = button->GetObject()->GetComponentInChildren<LocalizedText>(Inactive::Include);
         if (label) label->SetTerm(choice->Term);
+        button->EndsGame = choice->EndsGame;
         button->GetObject()->SetActive(true);
     }
 

@@ -27,9 +27,11 @@ public:
             : Term(std::move(term)), Action(std::move(action)) {}
         std::string Term;
         std::function<void()> Action;
+        bool EndsGame = false;
     };
     using Choice = std::optional<Option>;  // none: no such button
     static Option DefaultAcceptButton() { return Option("MISC/OK"); }
+    static Option QuitButton(std::string term = "MISC/QUIT", std::function<void()> quit = &QuitGame);
 
     enum class Style : int { Normal, White };
 
@@ -86,6 +88,7 @@ private:
         static constexpr auto Fields();
     };
 
+    static void QuitGame();
     static void Queue(View view, LoadMode mode);
     void OnCreate() override;
     void Set(const View& view);

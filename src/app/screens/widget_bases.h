@@ -9,6 +9,7 @@ namespace Vantrell::Game {
 class Clickable : public Component {
 public:
     AuthoredEvent<> OnPointerUpCallback;  // the click
+    bool EndsGame = false;                // the back key must not click it in a hurry
 };
 
 class Skin : public Component {

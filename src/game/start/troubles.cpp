@@ -5,7 +5,6 @@
 #include "foundation/services/device.h"
 #include "foundation/services/profiles.h"
 #include "foundation/text/durations.h"
-#include "platform/frame/world.h"
 
 namespace Vantrell::Game {
 
@@ -28,7 +27,7 @@ void TellOfServer(const ServerProcess::Start& start, std::function<void()> start
     }
     if (start.Failure.empty()) return;
     ModalDialogue::Show("START/NO_SERVER_HEADER", "START/NO_SERVER_BODY", Option("MISC/RETRY", std::move(startAgain)),
-                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {{"REASON", start.Failure}});
+                        ModalDialogue::QuitButton(), {}, {}, {{"REASON", start.Failure}});
 }
 
 // Who was invited has a command to run again, for somebody new.
@@ -38,7 +37,7 @@ void TellOfOtherGame(const GameOptions& options) {
                                            : Format("./play --profile {0}", options.Profile == "ann" ? "ben" : "ann");
     ModalDialogue::Show("START/ALREADY_PLAYING_HEADER",
                         wasInvited ? "START/ALREADY_PLAYING_INVITED_BODY" : "START/ALREADY_PLAYING_BODY",
-                        Option("MISC/QUIT", [] { Current<World>().Quit(); }), {}, {}, {}, {{"COMMAND", command}});
+                        ModalDialogue::QuitButton(), {}, {}, {}, {{"COMMAND", command}});
 }
 
 Subscription TellOfPreferences(SavedPreferences& preferences) {

@@ -37,13 +37,15 @@ private:
 
     // As with a second press of Enter, but going back also leads to screens below, which the player knows.
     bool IsTooSoonFor(const BackKeyTaker& taker) {
+        if (_isHurried && taker.EndsGame()) return true;
         const double seenFor = TouchInput::Get().PressClock() - taker.FirstSeenAt();
         return !taker.ActsAtOnce() && taker.FirstSeenAt() >= _hurrySince && seenFor < TouchInput::DoublePressTime;
     }
 
     void NotePress() {
         const double now = TouchInput::Get().PressClock();
-        if (now - std::exchange(_latestPress, now) >= TouchInput::DoublePressTime) _hurrySince = now;
+        _isHurried = now - std::exchange(_latestPress, now) < TouchInput::DoublePressTime;
+        if (!_isHurried) _hurrySince = now;
     }
 
     void Run(FrameStage) override {
@@ -57,6 +59,7 @@ private:
     }
 
     double _hurrySince = 0, _latestPress = -TouchInput::DoublePressTime;
+    bool _isHurried = false;
 };
 
 const FrameSystemType<BackKeyStack> BackKeyStack::Type({FrameStage::Frame});

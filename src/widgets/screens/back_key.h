@@ -1,7 +1,7 @@
 // The back key of a phone, which is Escape on a desktop. One press goes to one taker: that on the topmost canvas, and
 // among those of one canvas the one that was enabled last. So it closes a popup first, and then the screen below it.
 // Who presses on in a hurry gets back through what was there, but not past what a press has brought up, unless that
-// acts at once (TouchInput).
+// acts at once (TouchInput), and never out of the game.
 #pragma once
 
 #include <optional>
@@ -17,6 +17,7 @@ public:
     static const ObjectType<BackKeyTaker> Type;
     virtual bool WantsKey() const { return true; }
     virtual bool ActsAtOnce() const { return false; }
+    virtual bool EndsGame() const { return false; }
     virtual void Execute() {}
     double FirstSeenAt() const { return _firstSeenAt.value_or(0); }  // by TouchInput's PressClock
 
@@ -42,6 +43,7 @@ public:
 
     bool WantsKey() const override;
     bool ActsAtOnce() const override { return _button->ActsAtOnce(); }
+    bool EndsGame() const override { return _button->EndsGame; }
     void Execute() override;
 
 private:

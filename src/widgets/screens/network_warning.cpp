@@ -78,7 +78,7 @@ void NetworkWarning::OnFrame() {
 void NetworkWarning::OfferToQuit() {
     ModalDialogue* dialogue = ModalDialogue::ShowInScene(
         "MISC/NETWORK_ERROR_QUITTING", "MISC/NETWORK_ERROR_QUITTING_DESC",
-        ModalDialogue::Option("MISC/NETWORK_ERROR_QUITTING_BUTTON", Quit), {}, {}, GetObject()->GetScene());
+        ModalDialogue::QuitButton("MISC/NETWORK_ERROR_QUITTING_BUTTON", Quit), {}, {}, GetObject()->GetScene());
     if (!dialogue) return;
     dialogue->GetComponent<Canvas>()->SetSortingOrder(GetCanvasSortingOrder() + 1);
     Utils::Extensions::SafeSetActive(_notice, false);

@@ -16,7 +16,6 @@
 #include "model/messages/error_codes.h"
 #include "model/storage.h"
 #include "platform/frame/routine.h"
-#include "platform/frame/world.h"
 #include "platform/frame/world_state.h"
 
 namespace Vantrell::Game {
@@ -24,10 +23,6 @@ namespace Vantrell::Game {
 namespace {
 
 using Core::Log::Loggers;
-
-ModalDialogue::Option QuitButton() {
-    return ModalDialogue::Option("MISC/QUIT", [] { Current<World>().Quit(); });
-}
 
 // Whatever is open makes way, dialogues too: the player must not take it for a lost connection.
 void ShutOut(std::string titleTerm, std::string descriptionTerm, ModalDialogue::Choice accept,
@@ -79,7 +74,7 @@ void TellOfTrouble() {
     nextAttempt.Stop();
     nextAttempt = SocialServerModule::Instance().StartRoutine(TryAgainLater());
     if (ModalDialogue::IsAsked(troubleTerm) || SceneManager::IsSceneLoaded(Scene::InGame)) return;  // a race goes on
-    ModalDialogue::Show("SETTINGS/SERVER_TROUBLE_HEADER", std::string(troubleTerm), {}, QuitButton());
+    ModalDialogue::Show("SETTINGS/SERVER_TROUBLE_HEADER", std::string(troubleTerm), {}, ModalDialogue::QuitButton());
 }
 
 void LetIn(Answer<AuthenticationResponse> account) {
@@ -95,7 +90,7 @@ void LetIn(Answer<AuthenticationResponse> account) {
 }
 
 void TellOfBan(const std::string& duration) {
-    ShutOut("SETTINGS/BANNED_HEADER", "SETTINGS/BANNED_BODY", {}, QuitButton(), {{"TIME", duration}});
+    ShutOut("SETTINGS/BANNED_HEADER", "SETTINGS/BANNED_BODY", {}, ModalDialogue::QuitButton(), {{"TIME", duration}});
 }
 
 // To sign in again would end the other game's connection in turn. So nothing goes on here until the player is back.
@@ -134,7 +129,7 @@ void ThrowOut(Answer<BanResponse> ban) {
 }
 
 void TellOfMaintenance(Answer<MaintenanceResponse>) {
-    ShutOut("SETTINGS/MAINTENANCE_HEADER", "SETTINGS/MAINTENANCE_BODY", {}, QuitButton());
+    ShutOut("SETTINGS/MAINTENANCE_HEADER", "SETTINGS/MAINTENANCE_BODY", {}, ModalDialogue::QuitButton());
 }
 
 }  // namespace

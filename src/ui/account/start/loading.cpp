@@ -117,7 +117,8 @@ Routine Loading::Begin() {
     const auto isOnline = [] { return Current<Application>().Reachability() != NetworkReachability::NotReachable; };
     if (!isOnline()) {
         BaseAnalyticCall::LogEvent("no_internet_available");
-        ModalDialogue::Show("SETTINGS/NO_INTERNET_HEADER", "SETTINGS/NO_INTERNET_BODY", {}, Option("MISC/QUIT", Quit));
+        ModalDialogue::Show("SETTINGS/NO_INTERNET_HEADER", "SETTINGS/NO_INTERNET_BODY", {},
+                            ModalDialogue::QuitButton());
         co_await Until(isOnline);
         ModalDialogue::Unload();
     }
@@ -179,11 +180,11 @@ void Loading::AcceptAuthentication(const AuthenticationResponse& account) {
 
 void Loading::OfferNewPlayer(const char* headerTerm, const char* reasonTerm) {
     ModalDialogue::Show(headerTerm, reasonTerm, {},
-                        Option("MISC/QUIT",
-                               [] {
-                                   ModalDialogue::ForceHide();
-                                   Quit();
-                               }),
+                        ModalDialogue::QuitButton("MISC/QUIT",
+                                                  [] {
+                                                      ModalDialogue::ForceHide();
+                                                      Quit();
+                                                  }),
                         Option("MISC/CREATE_NEW", [] {
                             InWorld<ConsentStatus>().isSettled = false;
                             Storage::Delete();
