@@ -96,14 +96,6 @@ struct KindsOfChoice : RequestKinds<Records...> {
         return (isSame(one.As<Records>(), other.As<Records>()) || ...);
     }
 
-    static bool IsSameSubjectPending(const Request& choice) {
-        const auto isPending = []<class Record>(const Record* made) {
-            const auto isSame = [made](const Record& pending) { return GetSubject(pending) == GetSubject(*made); };
-            return made && SocialServer::Instance().HasPendingRequestWhere<Record>(isSame);
-        };
-        return (isPending(choice.As<Records>()) || ...);
-    }
-
     static bool PutIntoModel(const Request& choice) {
         const auto put = [](const auto* record) { return record && Game::PutIntoModel(*record); };
         return (put(choice.As<Records>()) || ...);
@@ -136,7 +128,8 @@ std::string ToUnnumberedText(Request choice) {
 // What the server refuses, it would refuse again. What it couldn't save is still to be made, and so is a choice that
 // was taken back and made again, until the last of these requests is answered.
 void OnAnswer(const Request* answered, const Response& answer) {
-    if (!answered || answer.ErrorCode == ErrorCodes::NotSaved || Choices::IsSameSubjectPending(*answered)) return;
+    if (!answered || answer.ErrorCode == ErrorCodes::NotSaved) return;
+    if (SocialServer::Instance().IsOnItsWay(*answered)) return;
     Texts unanswered = ReadPreference<Texts>(KeyOfUnanswered());
     if (std::erase(unanswered, ToUnnumberedText(*answered)) > 0) Remember(unanswered);
 }
