@@ -110,6 +110,22 @@ TEST(Journey, CancelCancelsForAsLongAsItShows) {
     }
 }
 
+TEST(Journey, EscapeCancelsTheFlightOfATicketWhateverItWasToDoBefore) {
+    Journey game;
+    BecomeVeteran(game);
+    ChooseElites(game);
+    game->Press(Key::Escape);  // "Press it once more to leave the game."
+    game->RunFor(0.5);
+    game->Tap("MainMenu/PlayButton");
+    game->RunFor(0.7);
+    ASSERT_TRUE(game->Find("MainMenu/Leaving")->IsActive());
+    game->Press(Key::Escape);
+    game->RunFor(0.5);
+    EXPECT_FALSE(game->World.IsQuitting());
+    game.WaitFor("MainMenu/PlayButton", 5);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::PreGame));
+}
+
 TEST(Journey, TheMenuShowsTheTicketsThatTheAccountHas) {
     LogCapture log;
     log.Allow({"Disconnected", "onnection"});

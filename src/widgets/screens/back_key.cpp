@@ -18,7 +18,6 @@ constexpr double secondsToRead = 0.8;
 
 bool IsSwitchedOn(const SceneObject* object) { return object && object->IsActiveSelf(); }
 
-// It runs after all components' frames, so that BackButtonExitGame still sees the screen that this press closes.
 class BackKeyStack final : public FrameSystem {
 public:
     static const FrameSystemType<BackKeyStack> Type;
@@ -77,6 +76,7 @@ const ObjectType<BackButton> BackButton::Type{
 
 const ObjectType<BackButtonExitGame> BackButtonExitGame::Type{
     "BackButtonExitGame",
+    BackKeyTaker::Type,
     Field<&BackButtonExitGame::_requiredToBeActive>(),
     Field<&BackButtonExitGame::_requiredToBeInactive>(),
 };
@@ -118,13 +118,14 @@ bool BackButtonExitGame::RequirementsMet() const {
 }
 
 void BackButtonExitGame::OnFrame() {
-    const double now = FrameTime::Now().UnscaledSinceLaunch;
     const bool isReady = RequirementsMet() && SceneManager::GetLoadedScenes() == std::vector{Scene::MainMenu};
-    if (!isReady) _readySince = now;
-    if (!Keyboard::Get().WasPressed(Key::Escape)) return;
-    const bool isHurried = now - std::exchange(_lastPress, now) < TouchInput::DoublePressTime;
-    if (!isReady || isHurried || now - _readySince < secondsToRead) return;
-    Current<World>().Quit();
+    if (!isReady) _readySince = FrameTime::Now().UnscaledSinceLaunch;
 }
+
+bool BackButtonExitGame::WantsKey() const {
+    return FrameTime::Now().UnscaledSinceLaunch - _readySince >= secondsToRead;
+}
+
+void BackButtonExitGame::Execute() { Current<World>().Quit(); }
 
 }  // namespace Vantrell::Game

@@ -55,18 +55,20 @@ private:
 };
 
 // On the main menu: the key ends the game while no other screen is open. What asks for that press must have been there
-// long enough to be read, and who hurries back through several screens never means it.
-class BackButtonExitGame final : public Component {
+// long enough to be read.
+class BackButtonExitGame final : public BackKeyTaker {
 public:
     static const ObjectType<BackButtonExitGame> Type;
     bool RequirementsMet() const;
+    bool WantsKey() const override;
+    bool EndsGame() const override { return true; }
+    void Execute() override;
 
 private:
     void OnFrame() override;
 
     std::vector<Ref<SceneObject>> _requiredToBeActive, _requiredToBeInactive;
     double _readySince = 0;  // all that is required was there from then on
-    double _lastPress = 0;
 };
 
 }  // namespace Vantrell::Game
