@@ -291,22 +291,24 @@ private:
     struct TapRecord {
         Vector2 Place;
         double At;
-        std::string Button;
+        Ref<const SceneObject> Button;  // gone, if its row has been built anew
+        std::string Path;
     };
 
     void Tap(Vector2 place) {
         const std::vector<Graphic*> graphics = FindGraphicsAt(place);
         const SceneObject* button = graphics.empty() ? nullptr : FindButton(graphics.front()->GetObject());
-        const TapRecord now{place, TouchInput::Get().PressClock(), button ? button->GetPath() : ""};
+        const TapRecord now{place, TouchInput::Get().PressClock(), button, button ? button->GetPath() : ""};
         const std::optional<TapRecord> last = std::exchange(_lastTap, now);
-        const bool isMeantForLast = last && last->Place == place && !last->Button.empty() &&
-                                    last->Button != now.Button && IsInAHurry(last->At, now.At);
+        const bool isSame = button && last && last->Button.Get() == button;
+        const bool isMeantForLast =
+            last && last->Place == place && !last->Path.empty() && !isSame && IsInAHurry(last->At, now.At);
         const bool wasCommitted = HasCommitted();
         _game->TapAt(place);
         if (!isMeantForLast) return;
         _lastTap = last;  // one that was held back doesn't prolong the time
         if (wasCommitted) return;
-        EXPECT_FALSE(HasCommitted()) << now.Button << " took a tap that was meant for " << last->Button;
+        EXPECT_FALSE(HasCommitted()) << now.Path << " took a tap that was meant for " << last->Path;
     }
 
     static bool IsInAHurry(double before, double now) { return now - before < TouchInput::DoublePressTime; }
