@@ -104,6 +104,7 @@ constexpr struct {
 void MainMenuPopupQueue::InsertActionIntoQueue(std::function<void()> action, int priority) {
     InsertedPopups& popups = InWorld<InsertedPopups>();
     popups.waiting.push_back({++popups.lastNumber, priority, std::move(action), Storage::Account->PlayerId()});
+    OnInserted.Raise();
 }
 
 bool MainMenuPopupQueue::IsPriorityInExternallyInsertedActionsList(int priority) {
