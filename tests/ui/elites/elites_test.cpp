@@ -108,6 +108,7 @@ TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
     game.RunFor(5);
     EXPECT_THAT(game.TextOf("ElitesHub/Season"), testing::AllOf(HasSubstr("Week 14"), HasSubstr("Take your place!")));
     EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Opens in 19h 59m");
+    server.Account.reset();  // no login helps
     game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(20));
     game.RunFor(1.5);
     EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Open for 3h 59m");
@@ -117,6 +118,7 @@ TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
 TEST(ElitesHub, GoesOnFromDayToDayWithoutALogin) {
     TestGame game;
     FakeServers& server = OpenElitesMenu(game, {2 - 4 * anHour, 2});
+    server.Account.reset();
     game.RunFor(5);
     const std::tuple<int, std::string, int> hours[] = {{0, "Closed until tomorrow", 1},
                                                        {12, "Opens in 7h 59m", 1},

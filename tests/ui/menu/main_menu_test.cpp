@@ -181,6 +181,7 @@ TEST_F(OnTheMenu, ALinkedAccountClaimsFromTheSiblingGameAndFetchesItsMail) {
 }
 
 TEST_F(OnTheMenu, AnEmptyBufferIsReportedAtMostEveryTwoHours) {
+    server.Account.reset();  // no login fills it
     Storage::Progression->SetPawTokenBuffer(0);
     for (const auto& [minutes, reports] : {std::pair{0, 1}, {30, 1}, {91, 2}}) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromMinutes(minutes));

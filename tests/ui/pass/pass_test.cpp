@@ -194,6 +194,7 @@ TEST_F(SeasonPass, WhatCantBeClaimedAtTheEndIsOfferedAgainTheNextDay) {
     LogCapture log;
     log.Allow({"ItemReward ErrorCallback for Prewarm request"});
     FakeServers& server = SeasonPlayer().SignIn(game);
+    server.Account.reset();  // no login helps
     game.Clock.Set(DateTime(2026, 7, 1));
     const auto offered = [] {
         Storage::BattlePass->SetActiveBattlePass();
