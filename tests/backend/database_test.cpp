@@ -181,7 +181,8 @@ TEST_F(DamagedDatabase, IsTheBackupThatSomebodyHasPutBack) {
 
 TEST_F(DamagedDatabase, LeavesNothingOfACopyThatCannotBeWritten) {
     const SharedText large = std::string(50'000'000, 'x');
-    const std::vector<Database::Change> tooMuch(200'000, {"accounts", "1", large});  // 10 TB
+    const size_t fitting = std::filesystem::space(folder.Path).available / large->size();
+    const std::vector<Database::Change> tooMuch(2 * fitting + 1, {"accounts", "1", large});
     const std::filesystem::path copy = folder.Path / "world.sqlite.copy", blocked = folder.Path / "blocked";
     EXPECT_THROW(Database::WriteCopy(copy, tooMuch, 9), std::runtime_error);
     create_directories(blocked / "by a folder");
