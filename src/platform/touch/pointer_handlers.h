@@ -41,6 +41,8 @@ class DragHandler {
 public:
     virtual ~DragHandler() = default;
     virtual void OnPressBeforeDrag(const PointerEvent&) {}  // goes to the parents as well
+    // Whether it still moves by a swing that the player gave it. Then a press only stops it, and nothing on it hears.
+    virtual bool IsSwinging() const { return false; }
     // Of nested handlers the nearest that likes the drag gets it, or else the nearest of all.
     virtual bool LikesDrag(const PointerEvent&) const { return true; }
     virtual void OnBeginDrag(const PointerEvent&) {}

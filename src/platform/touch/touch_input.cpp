@@ -57,6 +57,14 @@ void Tell(SceneObject* object, void (Handler::*method)(Parameters...), const aut
     }
 }
 
+SceneObject* FindSwinging(SceneObject* hit) {
+    const auto isSwinging = [](Component* one) { return dynamic_cast<DragHandler*>(one)->IsSwinging(); };
+    for (SceneObject* object : FindHandlingObjects<DragHandler>(hit)) {
+        if (std::ranges::any_of(GetHandlers<DragHandler>(object), isSwinging)) return object;
+    }
+    return nullptr;
+}
+
 SceneObject* FindDragTaker(SceneObject* start, const PointerEvent& event) {
     const auto objects = FindHandlingObjects<DragHandler>(start);
     for (SceneObject* object : objects) {
@@ -169,6 +177,11 @@ void TouchInput::Press(Pointer& pointer, Key key) {
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
+    if (SceneObject* list = IsFinger(event.Id) ? FindSwinging(event.Hit) : nullptr) {
+        pointer.touched = list;
+        Remember(_lastPress, event.Position, list);
+        return Tell(list, &DragHandler::OnPressBeforeDrag, event);
+    }
     if (const auto* handler = FindNearest<PointerHandler>(event.Hit); IsMeantForLast(event, handler, key)) {
         // The list around it may still be swiped.
         if (handler) pointer.touched = handler->GetParent();

@@ -43,8 +43,8 @@ public:
     // same place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where
     // it was, the new press does nothing, and doesn't prolong the time. Only a handler that ActsAtOnce gets it all the
     // same; but the second half of a double click does nothing in a screen that the first has opened, nor to the next
-    // row of a list. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it ends,
-    // nobody sees anything new.
+    // row of a list. On a list that still swings a press does nothing but stop it. A frame that hitches, as one that
+    // opens a screen may, counts as LongestOfPress: until it ends, nobody sees anything new.
     static constexpr double DoublePressTime = 0.55, DoubleClickTime = 0.25;
     static constexpr float LongestOfPress = 0.1f;
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
