@@ -201,10 +201,12 @@ void TouchInput::Press(Pointer& pointer, Key key) {
     Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
 }
 
+bool TouchInput::IsSamePlace(Vector2 one, Vector2 other) const {
+    return (one - other).Length() < 2 * static_cast<float>(DragThreshold);
+}
+
 bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const {
-    const auto isThere = [&](const Presses::One& last) {
-        return (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
-    };
+    const auto isThere = [&](const Presses::One& last) { return IsSamePlace(press.Position, last.place); };
     // A button that moves under the finger is still the one that is meant.
     const auto isSame = [&](const Presses::One& last) { return handler && last.handler == handler && !last.isChanged; };
     const bool isSecond = IsFinger(press.Id)
@@ -215,11 +217,20 @@ bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* ha
     if (!isSecond || !handler || !std::ranges::all_of(GetHandlers<PointerHandler>(handler), actsAtOnce))
         return isSecond;
 
-    const auto hasBroughtIt = [&](const Presses::One& last) {
-        return last.isChanged || (last.handler && last.handler->GetScene() != handler->GetScene());
-    };
     const Presses& last = IsFinger(press.Id) ? _lastPress : _lastEnter;
-    return _pressClock - last.at < DoubleClickTime && std::ranges::any_of(last.all, hasBroughtIt);
+    const bool isDoubleClick = _pressClock - last.at < DoubleClickTime;
+    return std::ranges::any_of(last.all, [&](const Presses::One& one) {
+        return (one.isChanged && isDoubleClick) || HasOpenedOver(one, *handler);
+    });
+}
+
+// What was pressed is still there, in the screen below or under a window of its own.
+bool TouchInput::HasOpenedOver(const Presses::One& last, const SceneObject& handler) {
+    if (!last.handler || last.handler == &handler) return false;
+    if (last.handler->GetScene() != handler.GetScene()) return true;
+    return std::ranges::any_of(FindGraphicsAt(last.place), [&](const Graphic* below) {
+        return FindNearest<PointerHandler>(below->GetObject()) == last.handler.Get();
+    });
 }
 
 bool TouchInput::IsSecondEnter() { return _isSecondEnter = HasJustChanged(_lastEnter) || HasJustChanged(_lastPress); }

@@ -39,12 +39,12 @@ public:
     bool AllowsMultiTouch = true;  // else a second finger doesn't count
     int DragThreshold = 10;        // pixels
 
-    // A press belongs to the screen that the player saw when aiming. Who presses again within DoublePressTime, at the
-    // same place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where
-    // it was, the new press does nothing, and doesn't prolong the time. Only a handler that ActsAtOnce gets it all the
-    // same; but the second half of a double click does nothing in a screen that the first has opened, nor to the next
-    // row of a list. On a list that still swings a press does nothing but stop it. A frame that hitches, as one that
-    // opens a screen may, counts as LongestOfPress: until it ends, nobody sees anything new.
+    // A press counts for what the player can have seen there. Who presses again within DoublePressTime, at the same
+    // place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where it
+    // was, the new press does nothing, and doesn't prolong the time. Only a handler that ActsAtOnce gets it all the
+    // same, where something has closed above it, and in the next row of a list after DoubleClickTime. A list that still
+    // swings is only stopped. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it
+    // ends, nobody sees anything new.
     static constexpr double DoublePressTime = 0.55, DoubleClickTime = 0.25;
     static constexpr float LongestOfPress = 0.1f;
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
@@ -86,7 +86,9 @@ private:
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
     void Press(Pointer& pointer, Key key);
+    bool IsSamePlace(Vector2 one, Vector2 other) const;
     bool IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const;
+    static bool HasOpenedOver(const Presses::One& last, const SceneObject& handler);
     bool HasJustChanged(const Presses& last) const;
     void Remember(Presses& last, Vector2 place, SceneObject* handler) const;
     void Move(Pointer& pointer, Vector2 place);
