@@ -177,6 +177,7 @@ void TouchInput::Press(Pointer& pointer, Key key) {
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
+    if (IsFinger(event.Id)) NoteHammering(event.Position);
     if (SceneObject* list = IsFinger(event.Id) ? FindSwinging(event.Hit) : nullptr) {
         pointer.touched = list;
         Remember(_lastPress, event.Position, list);
@@ -203,6 +204,11 @@ void TouchInput::Press(Pointer& pointer, Key key) {
 
 bool TouchInput::IsSamePlace(Vector2 one, Vector2 other) const {
     return (one - other).Length() < 2 * static_cast<float>(DragThreshold);
+}
+
+void TouchInput::NoteHammering(Vector2 place) {
+    const bool goesOn = _pressClock - _hammering.latest < DoublePressTime && IsSamePlace(place, _hammering.place);
+    _hammering = {place, goesOn ? _hammering.since : _pressClock, _pressClock};
 }
 
 bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const {

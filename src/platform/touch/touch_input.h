@@ -50,6 +50,11 @@ public:
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
     // button that would take back what it has just done: the second press isn't for anything in there, either.
     void KeepDoublePressFrom(const SceneObject& changed);
+    // Whether the latest press belongs to a series at one place, each within DoublePressTime, that began before then.
+    // For what nobody should begin by hammering on.
+    bool HasHammeredSince(double time) const {
+        return _pressClock - _hammering.latest < DoublePressTime && _hammering.since < time;
+    }
     double PressClock() const { return _pressClock; }  // seconds, by which all this is measured
 
     // A touch that doesn't come from the window, such as a key's.
@@ -82,11 +87,17 @@ private:
         double at = 0;
     };
 
+    struct Hammering {
+        Vector2 place;
+        double since = 0, latest = -DoublePressTime;
+    };
+
     void Take(const InputEvent& input);
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
     void Press(Pointer& pointer, Key key);
     bool IsSamePlace(Vector2 one, Vector2 other) const;
+    void NoteHammering(Vector2 place);
     bool IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const;
     static bool HasOpenedOver(const Presses::One& last, const SceneObject& handler);
     bool HasJustChanged(const Presses& last) const;
@@ -103,6 +114,7 @@ private:
     Ref<SceneObject> _selected;
     double _pressClock = 0;
     Presses _lastPress, _lastEnter;
+    Hammering _hammering;
     bool _isSecondEnter = false;
 };
 
