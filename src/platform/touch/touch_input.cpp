@@ -211,7 +211,13 @@ void TouchInput::NoteHammering(Vector2 place) {
     _hammering = {place, goesOn ? _hammering.since : _pressClock, _pressClock};
 }
 
+bool TouchInput::HasJustOpened(const SceneObject* handler) const {
+    if (_pressClock - _opening.at >= DoublePressTime) return false;
+    return _opening.isWholeScreen || (handler && _opening.what && handler->IsInside(_opening.what));
+}
+
 bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const {
+    if ((IsFinger(press.Id) || key == Key::Enter) && HasJustOpened(handler)) return true;
     const auto isThere = [&](const Presses::One& last) { return IsSamePlace(press.Position, last.place); };
     // A button that moves under the finger is still the one that is meant.
     const auto isSame = [&](const Presses::One& last) { return handler && last.handler == handler && !last.isChanged; };

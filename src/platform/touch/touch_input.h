@@ -50,6 +50,8 @@ public:
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
     // button that would take back what it has just done: the second press isn't for anything in there, either.
     void KeepDoublePressFrom(const SceneObject& changed);
+    // For what opens by itself: it counts as opened by a press at any place. None: a screen that is yet to open.
+    void NoteOpening(SceneObject* opened = nullptr) { _opening = {opened, !opened, _pressClock}; }
     // Whether the latest press belongs to a series at one place, each within DoublePressTime, that began before then.
     // For what nobody should begin by hammering on.
     bool HasHammeredSince(double time) const {
@@ -87,6 +89,12 @@ private:
         double at = 0;
     };
 
+    struct Opening {
+        Ref<SceneObject> what;
+        bool isWholeScreen = false;
+        double at = -DoublePressTime;
+    };
+
     struct Hammering {
         Vector2 place;
         double since = 0, latest = -DoublePressTime;
@@ -98,6 +106,7 @@ private:
     void Press(Pointer& pointer, Key key);
     bool IsSamePlace(Vector2 one, Vector2 other) const;
     void NoteHammering(Vector2 place);
+    bool HasJustOpened(const SceneObject* handler) const;
     bool IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const;
     static bool HasOpenedOver(const Presses::One& last, const SceneObject& handler);
     bool HasJustChanged(const Presses& last) const;
@@ -114,6 +123,7 @@ private:
     Ref<SceneObject> _selected;
     double _pressClock = 0;
     Presses _lastPress, _lastEnter;
+    Opening _opening;
     Hammering _hammering;
     bool _isSecondEnter = false;
 };

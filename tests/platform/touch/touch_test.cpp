@@ -196,6 +196,18 @@ TEST_F(Touches, AButtonThatMeansSomethingElseAfterAPressIsPressedOnce) {
     EXPECT_EQ(CountOf("Other up"), 1);
 }
 
+TEST_F(Touches, WhatOpensByItselfWaitsForAPressAtAnyPlace) {
+    Input.NoteOpening();
+    Stage.Find("Cover")->SetActive(true);
+    Stage.Find("Cover")->AddComponent<Presser>()->IsHarmless = true;
+    heard.clear();
+    Stage.TapAt(Stage.PlaceOf("Other"));
+    EXPECT_EQ(CountOf("down"), 0);
+    Stage.RunFor(TouchInput::DoublePressTime);
+    Stage.TapAt(Stage.PlaceOf("Other"));
+    EXPECT_EQ(CountOf("down"), 1);
+}
+
 TEST_F(Touches, ADragBeginsAtTheThresholdAndTakesTheFingerFromTheButton) {
     Stage.Find("Panel")->AddComponent<Dragger>();
     Finger(Kind::TouchDown, Button);
