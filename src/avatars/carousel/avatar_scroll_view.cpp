@@ -90,7 +90,10 @@ void AvatarScrollView::ScrollToSelectedAnimal() {
     // Of its two rows the one nearer the middle, which has neighbours on both sides.
     const auto row = std::ranges::find(_data.begin() + _data.GetCount() / 4, _data.end(), AnimalInFocus(),
                                        [](const AvatarModel& model) { return model.State.id; });
-    if (row != _data.end()) ScrollTo(static_cast<int>(row - _data.begin()), 0.5f, 0.5f);
+    if (row == _data.end()) return;
+    ScrollTo(static_cast<int>(row - _data.begin()), 0.5f, 0.5f);
+    SetSnapping(true);  // a glide that this has broken off
+    _nextRow.reset();
 }
 
 void AvatarScrollView::SmoothScrollTo(int itemIndex) {

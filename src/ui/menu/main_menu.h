@@ -64,7 +64,7 @@ private:
 
     RoutineHandle _popupRoutine, _ticketFlight;
     bool _collectsPopupsAgain = false;
-    TimeSpan _sceneLoadedAt;  // by the steady clock
+    double _sceneLoadedAt = 0;  // by TouchInput's PressClock
     std::vector<Subscription> _subscriptions;
 };
 

@@ -73,6 +73,14 @@ TEST(Carousel, ANotchOfTheWheelIsAnAnimal) {
         game.RunFor(1);
         EXPECT_EQ(AvatarScrollView::AnimalInFocus(), expected);
     }
+
+    for (int i = 0; i < 2; ++i) game.TurnWheel("Carousel", -1);
+    game.Resize(1680, 720);  // on its way; it shows the chosen one again
+    game.RunFor(1);
+    EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1003);
+    game.TurnWheel("Carousel", -1);
+    game.RunFor(1);
+    EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1004);
 }
 
 TEST(Carousel, AnAnimalWhoseLoanIsOverRacesNoMore) {

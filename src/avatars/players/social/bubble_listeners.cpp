@@ -17,6 +17,7 @@
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 #include "widgets/labels/player_words.h"
 #include "widgets/sprites/sprite_mapper.h"
 
@@ -78,6 +79,7 @@ void BubbleListener::OnEnable() {
 }
 
 PopupBubble& BubbleListener::Announce() {
+    TouchInput::Get().NoteOpening(_bubble->GetObject());
     PlayUiSound("NotificationSocial");
     return _bubble->Refresh();
 }
