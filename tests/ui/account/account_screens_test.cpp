@@ -107,6 +107,17 @@ TEST_F(AccountScreens, EscapeWhileTypingANameLeavesIt) {
     EXPECT_EQ(server.Count(ChangeUsernameRequest::RequestType), 0);
 }
 
+TEST_F(AccountScreens, ADialogueOverTheCardGetsTheKeys) {
+    OpenRenaming(0);
+    ModalDialogue::Show("TUTORIAL/SKIP_HEADER", "TUTORIAL/SKIP_BODY", {}, ModalDialogue::Option("MISC/NO"));
+    game.Settle();
+    game.Type("Pie");
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    EXPECT_THAT(game.TextOf("Editing/Name"), Not(HasSubstr("Pie")));
+}
+
 TEST_F(AccountScreens, APressBesideTheCardKeepsTheTypedName) {
     OpenRenaming(0);
     TypeInto("Editing/Name", "Pie");

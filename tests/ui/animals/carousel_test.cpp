@@ -63,6 +63,20 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 
+TEST(Carousel, EachPartOfAnAnimalsRowLeadsToItsDetails) {
+    for (const char* part : {"Bear/Stand", "Bear/Upgrade", "Bear/Plate/Stats"}) {
+        TestGame game;
+        SignInKeeper(game);
+        Storage::Animals->SetAnimal(Bear);
+        SceneManager::Load(Scene::Animals);
+        game.Settle();
+        auto& carousel = *FindComponent<AvatarScrollView>();
+        carousel.FindView(SecondRowOf(carousel, Bear))->Root->Name = "Bear";
+        game.TapAndSettle(part);
+        EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::AnimalDetails)) << part;
+    }
+}
+
 TEST(Carousel, ANotchOfTheWheelIsAnAnimal) {
     TestGame game;
     ShowPreview("Carousel/Collector", game);

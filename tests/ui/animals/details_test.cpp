@@ -135,6 +135,15 @@ TEST(LevelUp, TooFewGemsAskForTheWholePrice) {
     EXPECT_TRUE(server.Sent<LevelUpAnimalRequest>().empty());
 }
 
+TEST(LevelUp, TooFewCoinsAreTold) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    Storage::Inventory->SetItem(Items::Coins, 520);
+    OpenDetails(game, Bear, {"Owned/LevelUp", "LevelUpPopup/WithCoins"});
+    EXPECT_THAT(game.TextOf("PopupBubble"), HasSubstr("you need 30 more"));
+    EXPECT_TRUE(server.Sent<LevelUpAnimalRequest>().empty());
+}
+
 TEST(LevelUp, IsAskedForOnceAndAgainAfterARefusal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
@@ -184,7 +193,9 @@ TEST(AnimalNumbers, SellsNothingWithoutCoinsOrWithoutTheAnimal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
     Storage::Inventory->SetItem(Items::Coins, 549);
-    OpenDetails(game, Bear, {"About/Numbers", "Popup/Upgrade"});
+    OpenDetails(game, Bear, {"About/Numbers"});
+    EXPECT_NE(game.Find("Popup/Upgrade/Label")->GetComponent<Text>()->GetColor(), Color::White);
+    game.TapAndSettle("Popup/Upgrade");
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("coins"));
     EXPECT_TRUE(server.Sent<PurchaseItemRequest>().empty());
 
