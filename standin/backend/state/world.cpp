@@ -39,6 +39,7 @@ void World::TellOfDamage() const {
     if (!rescue->Lost.empty()) Core::Log::Loggers::System.Warn("{0} rows are lost", rescue->Lost.size());
     if (!rescue->HasCopy) Core::Log::Loggers::System.Warn("There was no copy, so nobody knows what else is missing");
     if (!rescue->Aside.empty()) Core::Log::Loggers::System.Warn("The damaged file is {0}", rescue->Aside.string());
+    OnRescued.Raise(*rescue);
 }
 
 std::vector<Database::Change> World::ListAll() {

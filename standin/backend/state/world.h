@@ -46,8 +46,9 @@ public:
     }
     void DeliverNews();
 
-    // What this start has found damaged; usually nothing.
+    // What this start has found damaged; usually nothing. The event comes at once, whatever becomes of the start.
     const std::optional<Database::Rescue>& Rescued() const { return _database.Rescued; }
+    static inline Event<const Database::Rescue&> OnRescued;
 
     void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
     void KeepCopy();                       // a quarter of an hour after the last one, if something has changed
