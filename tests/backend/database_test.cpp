@@ -428,6 +428,22 @@ TEST_F(DamagedWorld, LetsEverybodyElsePlayWhicheverFieldsANewerProgramHasChanged
     }
 }
 
+TEST_F(DamagedWorld, RefusesATransactionThatWouldTakeAnotherOnesChangesWithIt) {
+    const std::string ann = Register("Ann").PlayerId;
+    World& world = server->World();
+    EXPECT_THROW(world.Transact([&] {
+        world.Players.Edit(ann).Name = "Zoe";
+        log.Allow({"being changed"});
+        EXPECT_FALSE(world.TryTransact([] { FAIL(); }));
+        EXPECT_EQ(world.Players.At(ann).Name, "Zoe");
+        throw std::runtime_error("refused");
+    }),
+                 std::runtime_error);
+    EXPECT_EQ(world.Players.At(ann).Name, "Ann");
+    world.Transact([&] { EXPECT_TRUE(world.TryTransact([&] { world.Players.Edit(ann).Name = "Eve"; })); });
+    EXPECT_EQ(world.Players.At(ann).Name, "Eve");
+}
+
 TEST_F(DamagedWorld, TakesBackWhatAnEarlierProgramHasPutAside) {
     WirePlayer ann = Register("Ann");
     const std::string row = ReadRow("accounts", ann.PlayerId);

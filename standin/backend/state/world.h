@@ -36,7 +36,8 @@ public:
     explicit World(Backend::Settings settings);
     ~World();
 
-    // Saves all that the work has changed. When either throws, records and news are as they were.
+    // Saves all that the work has changed. When either throws, records and news are as they were. One within another
+    // throws where that one has changed something already: it would be saved or undone with these changes.
     void Transact(const std::function<void()>& work);
     bool TryTransact(const std::function<void()>& work);  // logs instead of throwing
 
@@ -64,6 +65,7 @@ private:
     void ForEachTable(auto act);
     std::vector<Database::Change> ListAll();
     void Save(std::span<const Database::Change> changes);
+    void SaveChanges();
     void TellOfDamage() const;
     void StartCopying();
     void AwaitCopy();
