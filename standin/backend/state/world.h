@@ -36,7 +36,8 @@ public:
     explicit World(Backend::Settings settings);
     ~World();
 
-    // Saves all that the work has changed. When either throws, records and news are as they were.
+    // Saves all that the work has changed. When either throws, records and news are as they were. One within another
+    // throws where that one has changed something already: it would be saved or undone with these changes.
     void Transact(const std::function<void()>& work);
     bool TryTransact(const std::function<void()>& work);  // logs instead of throwing
 
@@ -46,8 +47,9 @@ public:
     }
     void DeliverNews();
 
-    // What this start has found damaged; usually nothing.
+    // What this start has found damaged; usually nothing. The event comes at once, whatever becomes of the start.
     const std::optional<Database::Rescue>& Rescued() const { return _database.Rescued; }
+    static inline Event<const Database::Rescue&> OnRescued;
 
     void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
     void KeepCopy();                       // a quarter of an hour after the last one, if something has changed
@@ -63,6 +65,7 @@ private:
     void ForEachTable(auto act);
     std::vector<Database::Change> ListAll();
     void Save(std::span<const Database::Change> changes);
+    void SaveChanges();
     void TellOfDamage() const;
     void StartCopying();
     void AwaitCopy();
