@@ -57,7 +57,7 @@ struct WorldRules {
     int RenameCooldownHours = 0, ReportsADay = 0, DeletionDays = 0;
     int MaxFriends = 0;
     std::vector<std::string> ForbiddenWords;  // in names; in small letters
-    std::vector<int> BotDifficultyByRank;     // of the best human's animal, from 0 on; the last holds for all above
+    std::vector<int> BotDifficultyByRank;     // of the best human's animal today; the last holds for all above
     ResidentRules Residents;
     std::vector<Experiment> Experiments;
 

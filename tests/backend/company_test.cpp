@@ -274,6 +274,22 @@ TEST_F(Company, ResidentsRaceWhileNobodyPlays) {
     EXPECT_GT(trophies(), afterReset + 1000) << "what the season took is won back";
 }
 
+TEST_F(Company, WhatResidentsWinFromPlayersGoesAgain) {
+    const auto lowest = [&] {
+        return std::pair(Resident("Puddle").SumTrophies(),
+                         CurrentBoard(server->World(), BoardKind::Medals).back().second);
+    };
+    const auto first = lowest();
+    World& world = server->World();
+    world.Transact([&] {
+        Player& puddle = world.Players.Edit(Resident("Puddle").Id);
+        puddle.SetTrophies(puddle.Animals.at(puddle.SelectedAnimal), 400);
+        for (const auto& [id, duo] : world.Duos.All()) world.Duos.Edit(id).SetMedals(duo.Medals + 600);
+    });
+    SkipDays(14);
+    EXPECT_EQ(lowest(), first);
+}
+
 }  // namespace
 
 }  // namespace Vantrell::Game::Backend

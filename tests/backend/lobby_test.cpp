@@ -118,6 +118,7 @@ TEST_F(Lobby, APairEarnsItsMedalsOnce) {
 TEST_F(Lobby, AnElitesTicketGoesWithItsRaceAndNoSooner) {
     const int tickets = BecomeElite(ann);
     const auto held = [&] { return AccountOf(ann).Elites.CurrentElitesTickets; };
+    server->Edit(ann.PlayerId, [](Player& account) { account.Animals.at(1000).trophies = 0; });
     FindMatch(ann, GameMode::Elites);
     server->RunFor(31);
     EXPECT_EQ(held(), tickets) << "she never came";
@@ -125,6 +126,9 @@ TEST_F(Lobby, AnElitesTicketGoesWithItsRaceAndNoSooner) {
     RaceClient& racer = Race(ann, FindMatch(ann, GameMode::Elites));
     RaceFor(5);
     EXPECT_EQ(held(), tickets) << "a server that dies now has taken none";
+    EXPECT_EQ(racer.GetSession()->GetAllPlayers().at(3)->CreateInfo().BotDifficultySetting,
+              Qelm::BotDifficultySetting::Expert)
+        << "nobody sinks to have it easy here";
     racer.Quit();
     RaceFor(1);
     EXPECT_EQ(held(), tickets - 1);
@@ -315,7 +319,8 @@ TEST_F(Lobby, RivalsGoEasierOnWhoHasLostThreeInARow) {
     const std::pair<int, Qelm::BotDifficultySetting> cases[] = {{2, Hard}, {3, Medium}, {4, Hard}, {6, Medium}};
     for (const auto& [lost, difficulty] : cases) {
         server->Edit(ann.PlayerId, [lost = lost](Player& account) {
-            account.Animals.at(1000).rank = 5;
+            account.Animals.at(1000).trophies = 250;
+            account.Animals.at(1000).rank = 10;
             account.LostInARow = lost;
         });
         const std::string ticket = Queue(ann, TicketFor({ann.PlayerId}));

@@ -47,7 +47,17 @@ void SocialServerModule::Restart() {
     module = nullptr;
 }
 
+// What waits goes by the steady clock, which stands still meanwhile, and a connection to the same machine outlasts it:
+// only another login tells how long there is still to wait.
+bool SocialServerModule::HasSlept() {
+    const TimeSpan steadyTime = Current<Clock>().Steady();
+    const DateTime date = Current<Clock>().UtcNow();
+    const TimeSpan awake = steadyTime - std::exchange(_steadyTime, steadyTime);
+    return date - std::exchange(_date, date) - awake > TimeSpan::FromMinutes(1);
+}
+
 void SocialServerModule::OnFrame() {
+    if (HasSlept()) SocialServer::Instance().AskForAccount();
     SocialServer::Instance().Update();
     AskForNewDay();
     RevealWhatWaits();

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "foundation/event.h"
+#include "foundation/time/clock.h"
 #include "platform/frame/routine.h"
 #include "platform/objects/component.h"
 
@@ -29,8 +30,11 @@ private:
     void OnPause() override;
     void OnResume() override;
     Routine EndErrands();
+    bool HasSlept();  // the machine, since the last frame
 
     bool _initialized = false;
+    TimeSpan _steadyTime = Current<Clock>().Steady();  // of the last frame, and likewise the date
+    DateTime _date = Current<Clock>().UtcNow();
 };
 
 // What the model sends to the entry point and asks of the party.

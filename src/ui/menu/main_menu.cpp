@@ -63,14 +63,12 @@ void MainMenu::OnStart() {
     if (ApplicationConfig::Instance().FlagDownloadConfig) return SoftRestart::Load();
 
     AskForLostRace();
-    SocialServer& server = SocialServer::Instance();
     _subscriptions.push_back(PartyModule::OnLeaderMayStart.Subscribe([this] { TryStartPartyGame(); }));
     _subscriptions.push_back(PartyModule::OnLeaderStartedSearch.Subscribe([this] { FollowLeader(); }));
     _subscriptions.push_back(ExternalOpenSceneResolver::OnRequest.Subscribe([this] { CollectPopupsAgain(); }));
 
     const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
-    if (pass && Storage::Account->HasUnlockedRunnerPass)
-        server.SendRequest(GetBattlePassQuestsRequest{pass->Config.id});
+    if (pass && Storage::Account->HasUnlockedRunnerPass) _quests.Ask(GetBattlePassQuestsRequest{pass->Config.id});
     Storage::DirectMessages->HandleUnclaimedLootChests();
 
     OnboardingPrompter::Refresh();  // the last race may have completed a step
@@ -78,6 +76,7 @@ void MainMenu::OnStart() {
     SpawnPostGameRewardsJuice();
     _sceneLoadedAt = TouchInput::Get().PressClock();
     _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());
+    _subscriptions.push_back(MainMenuPopupQueue::OnInserted.Subscribe([this] { CollectPopupsAgain(); }));
     Resume();
 }
 

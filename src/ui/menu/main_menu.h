@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/online/question.h"
 #include "app/screens/base_scene.h"
 #include "foundation/time/date_time.h"
 #include "platform/frame/routine.h"
@@ -62,6 +63,7 @@ private:
     Ref<Transform> _animalExperienceJuiceFrom, _animalExperienceJuiceTo;
     AuthoredEvent<> _onAnimalLevelUpFromLastGame;
 
+    Question _quests;
     RoutineHandle _popupRoutine, _ticketFlight;
     bool _collectsPopupsAgain = false;
     double _sceneLoadedAt = 0;  // by TouchInput's PressClock

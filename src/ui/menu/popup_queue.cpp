@@ -20,6 +20,7 @@
 #include "ui/account/change_username.h"
 #include "ui/menu/ended_loan.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
+#include "ui/results/ranks/rank_rewards.h"
 
 namespace Vantrell::Game {
 
@@ -93,6 +94,10 @@ constexpr struct {
      OfferFlippedControls},
     {Priorities::OnboardingUsername, IsNameDue, ChangeUsername::Load},
     {Priorities::MainMenuOnEnterEvents, HasChosenLoanEnded, TellOfEndedLoan},
+    {Priorities::MainMenuOnEnterEvents, [] { return IsRankUntold(RankKind::Animal); },
+     [] { SceneManager::Load(Scene::AnimalRankedUp); }},
+    {Priorities::MainMenuOnEnterEvents, [] { return IsRankUntold(RankKind::Team); },
+     [] { SceneManager::Load(Scene::TeamRankedUp); }},
     {Priorities::BattlePassIntro, IsPassIntroDue, [] { SceneManager::Load(Scene::PassIntro); }},
     {Priorities::RateTheApp,
      [] { return Current<StoreReview>().IsAvailable() && Storage::AppState->ShouldShowRateApp(); }, RateApp::Load},
@@ -105,6 +110,7 @@ constexpr struct {
 void MainMenuPopupQueue::InsertActionIntoQueue(std::function<void()> action, int priority) {
     InsertedPopups& popups = InWorld<InsertedPopups>();
     popups.waiting.push_back({++popups.lastNumber, priority, std::move(action), Storage::Account->PlayerId()});
+    OnInserted.Raise();
 }
 
 bool MainMenuPopupQueue::IsPriorityInExternallyInsertedActionsList(int priority) {

@@ -7,6 +7,7 @@
 
 #include "app/services/outside/notifications.h"
 #include "app/services/outside/scene_requests.h"
+#include "foundation/event.h"
 #include "platform/frame/routine.h"
 #include "ui/account/rate_app.h"
 
@@ -37,6 +38,7 @@ public:
     // MainMenuOnEnterEvents.
     static void InsertActionIntoQueue(std::function<void()> action, int priority);
     static bool IsPriorityInExternallyInsertedActionsList(int priority);
+    static inline Event<> OnInserted;  // for a menu that is open, though a search may lie over it
 
     // In the order in which they are to run: also all inserted ones, and the first screen that a link asked for.
     static std::vector<MainMenuPopupElement> CollectPopupQueue();

@@ -8,6 +8,7 @@
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/menu/main_menu.h"
+#include "ui/results/ranks/rank_rewards.h"
 
 namespace Vantrell::Game {
 
@@ -54,6 +55,7 @@ void PostGame::OnCreate() {
     if (!race.LocalGame) SettleRace();
     race.Results->Progression = race.Earned;  // instead of the made-up figures of a race without a server
     if (race.Earned && race.GetMatch()) CountRaceOutcomeAsSeen(race.GetMatch()->matchId);
+    AwaitRankScreens(*_results);
     _nothingEarned->SetActive(!GetProgression());
     TellPartyOfReturn();
     QelmMusicController::PlayMainTheme(QelmMusicController::MainThemeStartContext::PostGame, false);

@@ -27,6 +27,18 @@ using Economy::MissingAndForSale;
 
 int ShareOf(int most, double share) { return static_cast<int>(most * share); }
 
+// Of the one at that place among the names: from 0 for the weakest to 1 for the best.
+double CareerOf(const ResidentRules& rules, size_t index) {
+    return static_cast<double>(index) / static_cast<double>(rules.Names.size() - 1);
+}
+int FirstTrophies(const ResidentRules& rules, double career) {
+    return ShareOf(rules.MostTrophies, career * career * career);
+}
+
+// Towards what one began with: what is missing is won back bit by bit, and what came from players goes within days, or
+// all residents would climb away from whoever is weak.
+int Return(int now, int first, int gain) { return now > first ? (now + first) / 2 : std::min(first, now + gain); }
+
 int DrawOfDay(const std::string& residentId, int day, int least, int most) {
     return Economy::SeededChance(Format("{0} {1}", residentId, day)).Between(least, most + 1);
 }
@@ -43,7 +55,7 @@ void Equip(const World& world, Player& resident, double career, Chance& chance) 
     Qelm::AnimalState& animal = resident.Animals.at(drawn.id);
     animal.level = drawn.level;
     resident.Level = 1 + ShareOf(Config::Awards().MaxAccountLevel - 1, career);
-    resident.SetTrophies(animal, ShareOf(world.Settings.Rules.Residents.MostTrophies, career * career * career));
+    resident.SetTrophies(animal, FirstTrophies(world.Settings.Rules.Residents, career));
     animal.rank = GameConfiguration::GetRankFromTrophies(animal.trophies);
 
     const auto powerups = MissingAndForSale(resident, [](int id) { return ItemKinds::IsPowerup(id); });
@@ -133,7 +145,7 @@ void Populate(World& world) {
         if (settled.contains(rules.Names[index])) continue;
         Player& resident = OpenAccount(world, rules.Names[index]);
         resident.IsResident = true;
-        const double career = static_cast<double>(index) / static_cast<double>(rules.Names.size() - 1);
+        const double career = CareerOf(rules, index);
         Equip(world, resident, career, chance);
         Collect(resident, career);
         residents.push_back(&resident);
@@ -168,20 +180,25 @@ void RaceResidentsInElites(World& world, int64_t now) {
 
 void PlayResidentsDay(World& world, int day) {
     const ResidentRules& rules = world.Settings.Rules.Residents;
-    const auto draw = [&](const std::string& id, int least, int most) { return DrawOfDay(id, day, least, most); };
+    std::map<std::string, int> firstTrophies;  // by name
+    for (size_t index = 0; index < rules.Names.size(); ++index) {
+        firstTrophies[rules.Names[index]] = FirstTrophies(rules, CareerOf(rules, index));
+    }
     for (const auto& [id, player] : world.Players.All()) {
         if (!player.IsResident) continue;
         Player& resident = world.Players.Edit(id);
         resident.LastSeenAt = Economy::StartOf(day);
-        // What the end of a league cycle takes, and what players win from them, is won back within the next one.
+        // What the end of a league cycle takes is won back within the next one. Who isn't listed stays.
         Qelm::AnimalState& animal = resident.Animals.at(resident.SelectedAnimal);
-        const int best = resident.Bests.AnimalTrophies;
-        const int gain = draw(id, 0, 1 + 2 * best / world.EconomyRules().LeagueCycleDays);
-        if (animal.trophies < best) resident.SetTrophies(animal, std::min(best, animal.trophies + gain));
+        const int first = firstTrophies.try_emplace(resident.Name, animal.trophies).first->second;
+        const int gain = DrawOfDay(id, day, 0, 1 + 2 * first / world.EconomyRules().LeagueCycleDays);
+        resident.SetTrophies(animal, Return(animal.trophies, first, gain));
     }
     for (const auto& [id, duo] : world.Duos.All()) {
-        if (!world.Players.At(duo.A).IsResident || !world.Players.At(duo.B).IsResident) continue;
-        world.Duos.Edit(id).SetMedals(duo.Medals + draw(id, 0, rules.MostMedalsADay));
+        const Player &a = world.Players.At(duo.A), &b = world.Players.At(duo.B);
+        if (!a.IsResident || !b.IsResident) continue;
+        const int gain = DrawOfDay(id, day, 0, rules.MostMedalsADay);
+        world.Duos.Edit(id).SetMedals(Return(duo.Medals, firstTrophies.at(a.Name) / 2, gain));
     }
 }
 

@@ -256,7 +256,7 @@ MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
     }
     int difficulty = 0;
     for (const MatchFile::Player& player : match.Players) {
-        if (player.IsHuman()) difficulty = std::max(difficulty, DifficultyFor(player));
+        if (player.IsHuman()) difficulty = std::max(difficulty, DifficultyFor(player, match.Mode));
     }
     const bool isAmongFriends = first.gameMode == GameMode::CustomGame && match.Players.size() > 1;
     if (!isAmongFriends || first.Wish.customGameBots) SeatResidents(match);
@@ -264,10 +264,14 @@ MatchFile Matchmaker::SeatPlayers(const std::vector<Ticket*>& tickets) const {
     return match;
 }
 
-// After every third race lost in a row, the next one is easier.
-int Matchmaker::DifficultyFor(const MatchFile::Player& human) const {
+// By the rank that today's trophies give, since the one that was reached never falls. That one counts among the Elites:
+// their races take no trophies, so who has sunk once would have it easy there for ever. After every third race lost in
+// a row, the next one is easier.
+int Matchmaker::DifficultyFor(const MatchFile::Player& human, GameMode mode) const {
     const std::vector<int>& byRank = _world.Settings.Rules.BotDifficultyByRank;
-    const int usual = byRank[std::min<size_t>(human.Animal.rank, byRank.size() - 1)];
+    const Qelm::AnimalState& animal = human.Animal;
+    const int rank = mode == GameMode::Elites ? animal.rank : GameConfiguration::GetRankFromTrophies(animal.trophies);
+    const int usual = byRank[std::min<size_t>(rank, byRank.size() - 1)];
     const int lost = _world.Players.At(human.Id).LostInARow;
     return lost > 0 && lost % 3 == 0 ? std::max(usual - 1, 0) : usual;
 }

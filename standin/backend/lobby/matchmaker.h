@@ -63,7 +63,7 @@ private:
     std::vector<Ticket*> FindCompany(Ticket& first);
     void Start(const std::vector<Ticket*>& tickets);
     StandIn::MatchFile SeatPlayers(const std::vector<Ticket*>& tickets) const;
-    int DifficultyFor(const StandIn::MatchFile::Player& human) const;  // of the rivals
+    int DifficultyFor(const StandIn::MatchFile::Player& human, Qelm::GameMode mode) const;  // of the rivals
     void SeatResidents(StandIn::MatchFile& match) const;
     int ChooseMap(const std::vector<Ticket*>& tickets) const;
     Match Describe(const StandIn::MatchFile& match) const;

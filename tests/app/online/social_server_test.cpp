@@ -171,6 +171,15 @@ TEST_F(Connection, EndsWhileThePlayerIsAwayButNotForAnErrand) {
     EXPECT_TRUE(Client().IsConnectedAndAuthenticated());
 }
 
+TEST_F(Connection, SignsInAnewAfterTheMachineHasSlept) {
+    const int logins = server->Count(Normal::Authentication);
+    for (const auto& [seconds, more] : {std::pair(50, 0), std::pair(70, 1)}) {
+        game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromSeconds(seconds));  // while the steady clock stands still
+        game.RunFrames(2);
+        EXPECT_EQ(server->Count(Normal::Authentication), logins + more);
+    }
+}
+
 TEST_F(Connection, KeepsSecretsOutOfTheLog) {
     log.Allow({"Parse error", "UnknownResponse"});
     struct : Http {

@@ -81,10 +81,12 @@ void RefreshTickets(Qelm::GameMode mode) {
 
 void Hear(Answer<RaceOutcomeResponse> news) {
     const RaceOutcomeResponse& outcome = *news;
+    const bool isKnown = outcome.IsInAccount && IsKnown(outcome);
+    if (isKnown) CountRaceOutcomeAsSeen(outcome.MatchId);  // of which the server hasn't heard
     if (IsLeftToResults(outcome.MatchId)) return RefreshTickets(outcome.Mode);
     RefreshParty(outcome.Mode);
     if (!outcome.IsInAccount) return SocialServer::Instance().AskForAccount();
-    if (IsKnown(outcome)) return CountRaceOutcomeAsSeen(outcome.MatchId);
+    if (isKnown) return;
     if (ModalDialogue::IsShowing() && InWorld<ShownOutcome>().matchId == outcome.MatchId) return;
     TellAtMenu(outcome.MatchId, [outcome] {
         InWorld<ShownOutcome>().matchId = outcome.MatchId;

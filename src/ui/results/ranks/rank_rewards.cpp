@@ -5,11 +5,14 @@
 #include "app/audio/ui_sounds.h"
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
+#include "model/account/player_account.h"
 #include "model/config/game_configuration.h"
+#include "model/items/animals.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/purchases.h"
+#include "model/preference.h"
+#include "model/storage.h"
 #include "model/store/store_configuration.h"
-#include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
 #include "ui/results/pacing.h"
 #include "ui/rewards/item_view.h"
@@ -25,12 +28,37 @@ struct RankReward {
     int OldRank = -1, NewRank = -1;
     ItemCounts Rewards;
     int RewardsLeftForRank = 0;
+
+    static constexpr auto Fields() {
+        return FieldList(Field<&RankReward::OldRank>(), Field<&RankReward::NewRank>(), Field<&RankReward::Rewards>(),
+                         Field<&RankReward::RewardsLeftForRank>());
+    }
 };
 
 // One for each kind, since a race may bring both.
-RankReward& RewardOf(RankKind kind) { return InWorld<std::map<RankKind, RankReward>>()[kind]; }
+std::string KeyOfUntold(RankKind kind) {
+    return (kind == RankKind::Team ? "untoldTeamRank " : "untoldRank ") + Storage::Account->PlayerId();
+}
+
+RankReward RewardOf(RankKind kind) { return ReadPreference<RankReward>(KeyOfUntold(kind)); }
 
 }  // namespace
+
+void AwaitRankScreens(const Results& results) {
+    if (!results.Progression) return;
+    const Results::Result* own = results.GetLocalPlayerResult();
+    if (const ItemCounts& rewards = results.Progression->Trophies.RankUpRewards; own && !rewards.empty()) {
+        const RankReward reward{own->Player.Rank, Storage::Animals->GetCurrent().rank, rewards};
+        WritePreference(KeyOfUntold(RankKind::Animal), reward);
+    }
+    if (const auto& team = results.Progression->Medals; team && !team->RankUpRewards.empty()) {
+        const RankReward reward{team->Rank - team->RankDiff, team->Rank, team->RankUpRewards, team->RankUpRewardsLeft};
+        WritePreference(KeyOfUntold(RankKind::Team), reward);
+    }
+}
+
+bool IsRankUntold(RankKind kind) { return Current<Preferences>().HasKey(KeyOfUntold(kind)); }
+void CountRankAsTold(RankKind kind) { Current<Preferences>().DeleteKey(KeyOfUntold(kind)); }
 
 const ObjectType<AnimalRankedUp> AnimalRankedUp::Type{
     "AnimalRankedUp",
@@ -46,18 +74,18 @@ const ObjectType<AnimalRankedUp> AnimalRankedUp::Type{
 const ObjectType<TeamRankedUp> TeamRankedUp::Type{"TeamRankedUp", AnimalRankedUp::Type};
 
 void AnimalRankedUp::Load(int oldRank, int newRank, ItemCounts reward) {
-    RewardOf(RankKind::Animal) = {oldRank, newRank, std::move(reward)};
+    WritePreference(KeyOfUntold(RankKind::Animal), RankReward{oldRank, newRank, std::move(reward)});
     SceneManager::Load(Scene::AnimalRankedUp);
 }
 
 void TeamRankedUp::Load(int oldRank, int newRank, ItemCounts reward, int rewardsLeft) {
-    RewardOf(RankKind::Team) = {oldRank, newRank, std::move(reward), rewardsLeft};
+    WritePreference(KeyOfUntold(RankKind::Team), RankReward{oldRank, newRank, std::move(reward), rewardsLeft});
     SceneManager::Load(Scene::TeamRankedUp);
 }
 
 void AnimalRankedUp::OnCreate() {
     OnOpenedEvent.Raise();
-    const RankReward& reward = RewardOf(GetKind());
+    const RankReward reward = RewardOf(GetKind());
     if (reward.NewRank < 1) return void(SceneManager::Unload(GetScene()));
 
     ShowRankEmblem(*_from, reward.OldRank, GetKind());
@@ -67,7 +95,7 @@ void AnimalRankedUp::OnCreate() {
 }
 
 void AnimalRankedUp::RefreshItem() {
-    const RankReward& reward = RewardOf(GetKind());
+    const RankReward reward = RewardOf(GetKind());
     const std::map<int, int, std::greater<>> highestFirst(reward.Rewards.begin(), reward.Rewards.end());
     for (const auto& [productId, amount] : highestFirst) {
         const Product* product = StoreConfiguration::GetProduct(productId);
@@ -87,7 +115,8 @@ void AnimalRankedUp::ClaimAndClose() {
 }
 
 Routine AnimalRankedUp::OpenChestsAndClose() {
-    const RankReward reward = std::exchange(RewardOf(GetKind()), {});
+    const RankReward reward = RewardOf(GetKind());
+    CountRankAsTold(GetKind());
     SocialServer& server = SocialServer::Instance();
     for (const auto& [productId, amount] : reward.Rewards) {
         if (!ItemKinds::IsLootChest(productId)) continue;

@@ -1,5 +1,7 @@
 // The popups that list what a new rank has brought, an animal's or a team's. The inventory has it all already; closing
 // one has the server open the chests among it.
+// A new rank counts as told once a screen of it was closed. Until then the device remembers it, and where the results
+// were left or the game was closed too early, the main menu tells it by these popups.
 #pragma once
 
 #include <optional>
@@ -7,11 +9,16 @@
 #include "app/screens/base_scene.h"
 #include "foundation/event.h"
 #include "model/items/item_counts.h"
+#include "model/match/results.h"
 #include "model/messages/message.h"
 #include "platform/frame/routine.h"
 #include "ui/results/ranks/rank_emblem.h"
 
 namespace Vantrell::Game {
+
+void AwaitRankScreens(const Results& results);  // once the model has what the race has brought
+bool IsRankUntold(RankKind kind);
+void CountRankAsTold(RankKind kind);
 
 class AnimalRankedUp : public BaseScene {
 public:

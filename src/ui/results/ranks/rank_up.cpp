@@ -6,6 +6,7 @@
 #include "platform/objects/object_fields.h"
 #include "ui/results/pacing.h"
 #include "ui/results/ranks/rank_emblem.h"
+#include "ui/results/ranks/rank_rewards.h"
 #include "widgets/screens/screen_arguments.h"
 #include "widgets/sequencer/sequencer.h"
 
@@ -14,6 +15,11 @@ namespace Vantrell::Game {
 namespace {
 
 RankKind KindOf(const RankUpArguments& rankUp) { return rankUp.IsTeamRankUp ? RankKind::Team : RankKind::Animal; }
+
+void Close(const RankUpArguments& rankUp) {
+    CountRankAsTold(KindOf(rankUp));
+    SceneManager::Unload(Scene::RankUp);
+}
 
 void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool isActive) {
     for (const auto& object : objects) object->SetActive(isActive);
@@ -71,7 +77,7 @@ public:
         StartRoutine(Climb(rankUp.OldRank, rankUp.NewRank, KindOf(rankUp)));
     }
 
-    void OnClickGreat() { SceneManager::Unload(Scene::RankUp); }
+    void OnClickGreat() { Close(ArgumentsOf<RankUpArguments>()); }
 
 private:
     // A rung is made for each rank, so the ladder fits whatever the configuration has.
@@ -143,7 +149,7 @@ public:
     }
 
     void OnClickGreatButton() {
-        if (!_deafness.IsRunning()) SceneManager::Unload(Scene::RankUp);
+        if (!_deafness.IsRunning()) Close(ArgumentsOf<RankUpArguments>());
     }
 
 private:
