@@ -504,6 +504,22 @@ TEST_F(Lobby, ResidentsComeToAPartyWhileTheyAreOnline) {
     EXPECT_THAT(codes, ElementsAre(0, ErrorCodes::PlayerOffline));
 }
 
+TEST_F(Lobby, WhoseGameRestsInAPartyIsntOffline) {
+    server->World().Transact([&] {
+        Befriend(server->World(), server->World().Players.Edit(ann.PlayerId),
+                 server->World().Players.Edit(ben.PlayerId));
+    });
+    const auto bensState = [&] { return ann.News<SetPlayerStateResponse>().back().FriendStateChange->State; };
+    const PartyLine anns(ann, Turn());
+    auto bens = std::make_unique<PartyLine>(ben, Turn());
+    ben.Line.reset();
+    EXPECT_EQ(bensState(), PlayerOnlineState::InParty);
+    EXPECT_EQ(ann.Code(InviteFriendToPartyRequest{ben.PlayerId, {}, anns.PartyId()}), ErrorCodes::PlayerOffline)
+        << "he couldn't hear of it";
+    bens.reset();
+    EXPECT_EQ(bensState(), PlayerOnlineState::Offline);
+}
+
 TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {
     const std::string resident = ann.Login.FriendRequests.at(0).PlayerId;
     ann.Code(AcceptFriendInviteRequest{resident});
