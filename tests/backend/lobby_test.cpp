@@ -66,7 +66,8 @@ TEST_F(Lobby, TwoWhoSearchTogetherMeetAndArePaid) {
     EXPECT_EQ(ben.Code(GetMatchTicketStatusRequest{anns}), 3);
     server->RunFor(1.1);
     const Match match = Status(ann, anns).match.value();
-    EXPECT_EQ(match.GetNumberOfHumans(), 2);
+    EXPECT_EQ(match.matchPlayers.at(1).playerId, ben.PlayerId);
+    EXPECT_EQ(match.GetNumberOfHumans(), 4) << "residents have accounts, too";
     EXPECT_LT(match.matchPlayers.at(3).state.trophies, 100) << "a beginner meets beginners";
 
     const RaceClient& impostor = Race(ann, anns, ben.AuthToken);
@@ -367,7 +368,7 @@ TEST_F(Lobby, ACustomRaceIsAmongFriendsOrWithCompanyForOneAlone) {
     server->RunFor(1);
     const Match match = Status(ann, alone).match.value();
     EXPECT_THAT(match.matchPlayers, SizeIs(4));
-    EXPECT_EQ(match.GetNumberOfHumans(), 1);
+    for (const MatchPlayer& rival : match.matchPlayers) EXPECT_NE(rival.playerId, ben.PlayerId);
 
     const std::string together = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::CustomGame));
     ben.Code(JoinMatchTicketRequest{together});
