@@ -521,8 +521,21 @@ TEST_F(Lobby, WhoseGameRestsInAPartyIsntOffline) {
     EXPECT_EQ(bensState(), PlayerOnlineState::Offline);
 }
 
+// Two residents ask, once the newcomer has come back to the menu from the second race.
 TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {
-    const std::string resident = ann.Login.FriendRequests.at(0).PlayerId;
+    const auto comeHomeAfter = [&](int races) {
+        ann.Code(SetPlayerStateRequest{PlayerOnlineState::Playing});
+        server->Edit(ann.PlayerId, [&](Player& account) { account.GamesPlayed[GameMode::QuickPlay] = races; });
+        server->RunFor(2.1);
+        ann.Code(SetPlayerStateRequest{PlayerOnlineState::Online});
+        ann.Code(HeartbeatRequest());
+        server->RunFor(2.1);
+        return ann.News<GotFriendRequestResponse>();
+    };
+    EXPECT_THAT(comeHomeAfter(1), IsEmpty());
+    const auto requests = comeHomeAfter(2);
+    ASSERT_THAT(requests, SizeIs(2));
+    const std::string resident = requests[0].FriendRequest->PlayerId;
     ann.Code(AcceptFriendInviteRequest{resident});
     server->RunFor(2.1);
     PartyLine party(ann, Turn(), ann.News<ReceivePartyInviteResponse>().at(0).PartyId);
