@@ -35,7 +35,8 @@ std::optional<StandIn::RaceLedger::Statistics> AccountLedger::Settle(size_t seat
     if (!_world.Players.Find(id) || _absent.contains(id)) return Statistics();
     const StandIn::FinishTimes& times = _world.Settings.FinishTimes;
     if (times.contains(_match.MapId)) outcome.FinishTimes = times.at(_match.MapId);
-    outcome.IsWithFriend = PartyOf(id).size() > 1;
+    outcome.IsWithFriend =
+        std::ranges::any_of(PartyOf(id), [&](const auto& mate) { return mate != id && !_absent.contains(mate); });
 
     Statistics statistics;
     const bool isSaved = TrySave([&] {
