@@ -521,6 +521,16 @@ TEST_F(Lobby, WhoseGameRestsInAPartyIsntOffline) {
     EXPECT_EQ(bensState(), PlayerOnlineState::Offline);
 }
 
+TEST_F(Lobby, TheRaceThatBringsAGuestFarEnoughBringsTheHostsGift) {
+    ben.Code(AddReferralFriendRequest{ann.PlayerId});
+    server->Edit(ben.PlayerId, [](Player& account) { account.Level = 5; });
+    ann.News<GetDirectMessageInboxResponse>();
+    Race(ben, FindMatch(ben, GameMode::QuickPlay));
+    RaceFor(60);
+    EXPECT_EQ(ann.News<GetDirectMessageInboxResponse>().at(0).Messages.at(0).Subject,
+              "DIRECT_MESSAGES/REFERENT_SUBJECT");
+}
+
 // Two residents ask, once the newcomer has come back to the menu from the second race.
 TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {
     const auto comeHomeAfter = [&](int races) {
