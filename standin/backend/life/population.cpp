@@ -214,9 +214,14 @@ Player& OpenAccount(World& world, const std::string& name) {
 
 void Welcome(World& world, Player& newcomer) {
     SendMessage(world, newcomer, "WELCOME", world.Settings.Rules.WelcomeGift);
+    newcomer.AwaitsResidents = true;
+}
+
+void AskNewcomer(World& world, Player& newcomer) {
     std::vector<std::string> sociable;
     for (const auto& [id, player] : world.Players.All()) {
-        const bool isFree = std::ssize(player.Friends) < world.Settings.Rules.MaxFriends;
+        const bool isFree =
+            std::ssize(player.Friends) < world.Settings.Rules.MaxFriends && !newcomer.Friends.contains(id);
         if (player.IsResident && isFree && IsOnline(PresenceOf(world, player))) sociable.push_back(id);
     }
     for (const std::string& id : Draw(sociable, 2, Current<Chance>())) {

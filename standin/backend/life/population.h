@@ -14,6 +14,7 @@ void PlayResidentsDay(World& world, int day);  // they win trophies and medals
 void RaceResidentsInElites(World& world, int64_t now);
 
 Player& OpenAccount(World& world, const std::string& name);
-void Welcome(World& world, Player& newcomer);  // with a gift, and two who would like to be friends
+void Welcome(World& world, Player& newcomer);      // with a gift
+void AskNewcomer(World& world, Player& newcomer);  // for friendship, by two residents
 
 }  // namespace Vantrell::Game::Backend

@@ -7,6 +7,7 @@
 #include <functional>
 #include <future>
 #include <map>
+#include <set>
 #include <string>
 
 #include "economy/calendar.h"
@@ -83,6 +84,7 @@ public:
     Table<Chronicle> Chronicles;              // has one
     Table<KeptReplay> Replays;                // the newest few
     std::map<std::string, Session> Sessions;  // by player
+    std::set<std::string> InParties;          // whose connection to a party stands, whether signed in or not
     PublishedSeason Season;
 
     Event<const std::string&, const Response&> OnNews;  // for this player, whether signed in or not

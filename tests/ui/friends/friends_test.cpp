@@ -133,6 +133,10 @@ TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
 
     game.Tap("Profile/FriendButtons/Favourite");
     EXPECT_FALSE(server.Last<FavoriteFriendRequest>().IsFavoriteFriend);
+
+    server.Push(RequestTypes::Normal::ReceiveAcceptedFriend, GotFriendAcceptedResponse{SomePlayer("Cleo", 7)});
+    EXPECT_EQ(game.TextOf("Profile/Name"), "Cleo");
+    EXPECT_EQ(game.TextOf("Profile/Clan"), "No clan") << "she has left it";
 }
 
 TEST_F(FriendsScreen, TheLargeButtonFollowsPresenceAndParty) {

@@ -104,6 +104,20 @@ TEST_F(ProfileScreen, ALeaderPromotesAndThenRemovesAMember) {
     EXPECT_EQ(ShownDeeds(), "AddFriend InviteToClan Corners/Report");
 }
 
+TEST_F(ProfileScreen, WhoJoinsTheClanMeanwhileIsntInvitedToIt) {
+    Storage::Clan->JoinClan(puddleJumpers, ClanRank::Leader);
+    GetPlayerProfileResponse profile = BramblesProfile();
+    profile.ClanState.reset();
+    OpenProfile(game, server, "bramble", profile);
+    EXPECT_TRUE(game.CanTouch("InviteToClan"));
+    Storage::Clan->ClanMembers.Add(std::make_shared<ClanMember>(ClanMember{"bramble"}));
+    Storage::Clan->OnGotMyClanMembers();
+    server.Answer<GetPlayerProfileRequest>(BramblesProfile());
+    game.RunFrames(1);
+    EXPECT_FALSE(game.CanTouch("InviteToClan"));
+    EXPECT_TRUE(game.CanTouch("KickFromClan"));
+}
+
 TEST_F(ProfileScreen, ALeaderLeavesOnlyAClanOfOne) {
     Storage::Clan->JoinClan(puddleJumpers, ClanRank::Leader);
     for (int i = 0; i < 2; ++i) Storage::Clan->ClanMembers.Add(std::make_shared<ClanMember>());

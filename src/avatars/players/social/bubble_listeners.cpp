@@ -9,7 +9,6 @@
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
-#include "model/account/statistics.h"
 #include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/season/game_mode_storage.h"
@@ -131,12 +130,9 @@ void SocialInviteActionBubbleListener::Listen() {
     FriendsState::List& requests = Storage::Friends->FriendRequests;
     Utils::CallbackList<PartyInvite>& invites = Storage::Party->Invites;
     _context = {};  // it may have been answered while nobody listened
-    // Strangers wait for a newcomer's second race: after the first, the menu leads to a reward and dims all else.
-    const bool knowsRace = Storage::Statistics->GetTotalGamesPlayed() > 1;
-    if (bool& hasChecked = InWorld<HeardNews>().hasCheckedQuestions; !hasChecked) {
-        if (knowsRace && requests.Count() > 0) OnFriendRequest(requests[0]);
+    if (!std::exchange(InWorld<HeardNews>().hasCheckedQuestions, true)) {
+        if (requests.Count() > 0) OnFriendRequest(requests[0]);
         if (invites.Count() > 0) OnPartyInvite(invites[0]);
-        hasChecked = knowsRace;
     }
 
     _news.push_back(requests.OnItemAdded.Subscribe<&Self::OnFriendRequest>(this));

@@ -8,6 +8,8 @@
 #include "app/services/kv_analytics.h"
 #include "model/account/device_settings.h"
 #include "model/account/player_account.h"
+#include "model/social/clans.h"
+#include "model/social/party_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/settings/connect_game_service.h"
@@ -40,7 +42,11 @@ constexpr auto DeclaredNames(DeviceSetting) {
 namespace {
 
 bool ReadSetting(AccountSetting topic) { return Storage::Account->GetAccountSetting(topic); }
-void WriteSetting(AccountSetting topic, bool value) { Storage::Account->SetAccountSetting(topic, value); }
+void WriteSetting(AccountSetting topic, bool value) {
+    Storage::Account->SetAccountSetting(topic, value);
+    Storage::Clan->OnUnseenChatChange.Raise();  // without chat its badges count nothing
+    Storage::Party->Chat.ForceNotifyChanged();
+}
 bool ReadSetting(NotificationSetting topic) { return Storage::Account->GetNotificationSetting(topic); }
 void WriteSetting(NotificationSetting topic, bool value) { Storage::Account->SetNotificationSetting(topic, value); }
 
