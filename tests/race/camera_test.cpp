@@ -5,7 +5,10 @@
 #include "race/camera/field_of_view_fixer.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/camera/shakers.h"
+#include "simulation/config/map_config.h"
+#include "simulation/entities/level_objects.h"
 #include "support/race/local_race.h"
+#include "support/test_race.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -57,6 +60,21 @@ TEST(GameplayCamera, ShowsWhoIsHighUpTogetherWithTheGround) {
     EXPECT_LT(GameplayCamera::GetCamera()->WorldToViewport(high + Vector2(0, 1.85f)).Y, 1);
     game.RunFor(3);
     EXPECT_NEAR(GameplayCamera::GetCamera()->FieldOfView, FieldOfViewFixer::FixedFieldOfView(), 0.01);
+}
+
+TEST(HighView, StaysWhereItIsAbovePlanksThatCarry) {
+    TestGame game;
+    Qelm::PlayerEntity& runner = *StartLocalRace(game, 8).LocalPlayerEntity;
+    int planks = 0;
+    for (const Qelm::GameplayEntity* object : runner.GetSession().GameplayEntities) {
+        if (!object->GetData().FadeAway) continue;
+        ++planks;
+        runner.ForceSetPosition(0, object->GetPosition(0) + Qelm::Units(0, 1));
+        HighView view;
+        view.Follow(runner, 0.5f, 18);
+        EXPECT_EQ(view.Sinking, 0) << object->ToString();
+    }
+    EXPECT_GT(planks, 0);
 }
 
 TEST(Shaker2D, HoldsItsTraumaForAWhile) {

@@ -51,7 +51,9 @@ private:
             co_await Until([&] { return own.ServerConfirmedDone; });
             FadeMusic(*race);
         } else {
-            const int place = std::max(own.GetRacePosition(0), 1);
+            // Once all are home, the server may have seen them come in otherwise than this device.
+            const auto& result = Storage::GameSessionData->LocalPlayerResult;
+            const int place = std::max(result ? result->placement() : own.GetRacePosition(0), 1);
             const Ref<SceneObject> banner = _placeBanners[std::min<size_t>(place, _placeBanners.size()) - 1];
             banner->GetComponentInChildren<LocalizedText>(Inactive::Include)
                 ->SetParameters({{"PLACEMENT", std::to_string(place)},
