@@ -91,6 +91,17 @@ void AnimalUpgrade::OnCreate() {
     _changes.push_back(Storage::Animals->OnAnimalUpgraded.Subscribe(refreshFor));
 }
 
+void AnimalUpgrade::OnStart() {
+    Refresh();
+    if (AnimalStanding::Of(AnimalInFocus()).IsOnLoan) StartRoutine(RefreshAtLoansEnd());
+}
+
+Routine AnimalUpgrade::RefreshAtLoansEnd() {
+    co_await Until([] { return !AnimalStanding::Of(AnimalInFocus()).IsOnLoan; });
+    Refresh();
+    onRefresh.Raise();
+}
+
 void AnimalUpgrade::OnDestroy() {
     _changes.clear();
     ReportBackInMenu();
