@@ -37,6 +37,7 @@ public:
     void OpenOutfitPopup();
     void OpenAdvancedStatsPopup();
     void SelectAnimalButtonPress();
+    void PoseAfterRewards() { StartRoutine(PoseOnceItemRewardIsDone()); }
     void TriggerAnimalPose();
 
 private:
@@ -48,8 +49,8 @@ private:
     void SuccessCallback(const Request* request, const Response& response) override;
     void Refresh();
     void ApplyOwnershipPanels();
-    Routine PoseOnceItemRewardIsDone();
     Routine RefreshAtLoansEnd();
+    Routine PoseOnceItemRewardIsDone();
     Routine ReturnToMenu(float seconds);
 
     Ref<UIAnimal> _uiAnimal;

@@ -189,6 +189,10 @@ TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
     EXPECT_EQ(Storage::Animals->GetLevel(Bear), 6);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Info));
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
+    EXPECT_FALSE(IsShownInDetails(game, "Confetti")) << "the animal waits with its joy until it can be seen";
+    CloseRewards();
+    game.Settle();
+    EXPECT_TRUE(IsShownInDetails(game, "Confetti"));
 }
 
 TEST(AnimalNumbers, SellsNothingWithoutCoinsOrWithoutTheAnimal) {
