@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/online/authentication.h"
 #include "elites_players.h"
 #include "model/remote_config.h"
 #include "support/log_capture.h"
@@ -65,6 +66,16 @@ TEST(ElitesRules, AWindowThatClosesIsCountedOnce) {
         counter.Look(elites);
         counter.Look(elites);
         EXPECT_EQ(elites.ElitesCycleTimeData.NumberOfWindowsClosed, 3);
+    }
+}
+
+TEST(ElitesNews, InviteToAnOpenWindowWhoHasChosenAnotherMode) {
+    for (const auto mode : {Qelm::GameMode::Elites, Qelm::GameMode::QuickPlay}) {
+        TestGame game;
+        WritePreference<int>(LastElitesCycleJoinedKey, 13);
+        OpenElitesMenu(game, {}, mode);
+        game.RunFor(1);
+        EXPECT_EQ(game.Find("SocialNews/ElitesOpen")->IsActive(), mode != Qelm::GameMode::Elites);
     }
 }
 
