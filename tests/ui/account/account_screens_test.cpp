@@ -201,8 +201,11 @@ TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
     server.Answer<StartLinkDeviceRequest>(StartLinkDeviceResponse{"ABCDEFGHIJKL", 600});
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCD EFGH IJKL");
     SocialServer::OnNetworkSuccessEvent.Raise(
-        nullptr, Response::Unasked(StartLinkDeviceRequest::RequestType, StartLinkDeviceResponse{"ABCDE", 600}));
+        nullptr, Response::Unasked(StartLinkDeviceRequest::RequestType, StartLinkDeviceResponse{"ABCDE", 5}));
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCDE");
+    game.RunFor(5.5);
+    game.TapAndSettle("ShowCode");
+    EXPECT_EQ(game.TextOf("CodeView/Code"), "") << "a code that has run out is no longer shown";
 
     TypeInto("CodeField", "MW4K 7HQD 92XB");
     game.TapAndSettle("Submit", "Submit");

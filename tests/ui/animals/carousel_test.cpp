@@ -97,6 +97,21 @@ TEST(Carousel, ANotchOfTheWheelIsAnAnimal) {
     EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1004);
 }
 
+TEST(Carousel, OpensOnceAtTheFirstAnimalOnLoanAfterTheNewsOfThem) {
+    TestGame game;
+    SignInKeeper(game);
+    LendAnimal(Penguin);
+    AvatarScrollView::OpenNextAtLoans();
+    for (const int animal : {Penguin, Fox}) {
+        SceneManager::Load(Scene::Animals);
+        game.Settle();
+        EXPECT_EQ(AvatarScrollView::AnimalInFocus(), animal);
+        SceneManager::UnloadAll();
+        game.RunFrames(2);
+    }
+    EXPECT_EQ(Storage::Animals->AnimalId(), Fox);
+}
+
 TEST(Carousel, AnAnimalWhoseLoanIsOverRacesNoMore) {
     TestGame game;
     SignInKeeper(game);

@@ -96,6 +96,17 @@ TEST(AnimalDetails, TheLoadoutOfAnAnimalOnLoanIsFixed) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout));
 }
 
+TEST(AnimalDetails, FollowTheEndOfALoan) {
+    TestGame game;
+    SignInKeeper(game);
+    LendAnimal(Penguin);
+    OpenDetails(game, Penguin);
+    EXPECT_TRUE(IsShownInDetails(game, "Loan"));
+    game.Clock.Advance(TimeSpan::FromHours(77));
+    game.RunFrames(2);
+    for (const char* part : {"Loan", "Select"}) EXPECT_FALSE(IsShownInDetails(game, part)) << part;
+}
+
 TEST(AnimalDetails, TheFirstAnimalOnLoanAsksToBeTried) {
     TestGame game;
     ShowPreview("Details/FirstLoan", game);
@@ -187,6 +198,10 @@ TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
     EXPECT_EQ(Storage::Animals->GetLevel(Bear), 6);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Info));
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
+    EXPECT_FALSE(IsShownInDetails(game, "Confetti")) << "the animal waits with its joy until it can be seen";
+    CloseRewards();
+    game.Settle();
+    EXPECT_TRUE(IsShownInDetails(game, "Confetti"));
 }
 
 TEST(AnimalNumbers, SellsNothingWithoutCoinsOrWithoutTheAnimal) {

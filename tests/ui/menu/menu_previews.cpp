@@ -112,6 +112,17 @@ const Previews menuPreviews{
          Storage::Inventory->AddItem(3000, 1, true);
          OpenMenu(game);
      }},
+    {"Menu/LevelPrompt",
+     [](TestGame& game) {
+         SignInRegular(game);
+         AddBlankScreen(game, Scene::Animals);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::LevelUpToLvl2, false);
+         constexpr int squirrel = 1004;
+         Storage::Animals->AddAnimal(squirrel);
+         for (const int item : {squirrel, ItemKinds::GetAnimalExperienceProductId(squirrel), int{Items::Coins}})
+             Storage::Inventory->AddItem(item, 100, false);
+         OpenMenu(game);
+     }},
 };
 
 }  // namespace

@@ -141,6 +141,13 @@ TEST(OnboardingSteps, NobodyIsSentToWhatIsWornAlready) {
     EXPECT_FALSE(prompt.IsVisible());
 }
 
+TEST(OnboardingSteps, TheAnimalThatIsReadyForALevelIsNamed) {
+    TestGame game;
+    ShowPreview("Menu/LevelPrompt", game);
+    EXPECT_EQ(Storage::Animals->AnimalId(), 1000);
+    EXPECT_EQ(game.TextOf("LevelUpToLvl2"), "Your Squirrel is ready for its next level!");
+}
+
 class Prompts : public Test {
 protected:
     void Open(const std::string& children) {

@@ -185,10 +185,13 @@ void SocialInviteActionBubbleListener::OnPartyInvite(const PartyInvite& invite) 
 
 Routine JoinElitesBubbleListener::AwaitPlayWindow() {
     const int64_t lastShownAt = ParseNumber<int64_t>(ReadPreference<std::string>(elitesShownAtKey)).value_or(0);
-    co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt); });
+    const auto isChoosing = [] { return SceneManager::IsSceneLoaded(Scene::GameModes); };
+    co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt) && !isChoosing(); });
 
     WritePreference(elitesShownAtKey, std::to_string(UnixNow()));
-    WritePreference(GameSettings::HasHadElitesSelectedKey, Storage::GameSettings->GameMode() == Qelm::GameMode::Elites);
+    const bool areChosen = Storage::GameSettings->GameMode() == Qelm::GameMode::Elites;
+    WritePreference(GameSettings::HasHadElitesSelectedKey, areChosen);
+    if (areChosen) co_return;  // their own panel tells it
     Announce()
         .SetTitleTerm("MENU/ELITES_NOTIFICATION_STARTED_HEADER")
         .SetDescriptionTerm("MENU/ELITES_NOTIFICATION_STARTED")
