@@ -1,5 +1,5 @@
 // Makes the clips below data/sounds from the recipes there.
-//   synth Ui/Click Music/    those whose names begin like this; "" for all
+//   synth Ui/Click Music/    those whose names begin like this; "" for all. It tells how much of each a laptop swallows
 //   synth --check            reads the recipes, and tells of each clip that has no file
 #include <algorithm>
 #include <filesystem>
@@ -53,8 +53,7 @@ void RemoveStreamNumber(const fs::path& path) {
     std::ofstream(path, std::ios::binary) << file;
 }
 
-void Encode(const Clip& clip) {
-    const std::vector<float> samples = Render(clip);
+void Encode(const Clip& clip, const std::vector<float>& samples) {
     fs::create_directories(PathOf(clip).parent_path());
     SF_INFO info{.samplerate = SamplesPerSecond, .channels = clip.Channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
     const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(PathOf(clip).c_str(), SFM_WRITE, &info), sf_close);
@@ -79,9 +78,11 @@ int Run(const std::vector<std::string>& arguments) {
             if (!fs::exists(PathOf(clip))) throw std::runtime_error(clip.Name + " has a recipe but no file");
         } else if (std::ranges::any_of(arguments,
                                        [&](const std::string& name) { return clip.Name.starts_with(name); })) {
-            Encode(clip);
+            const Sound sound = Render(clip);
+            Encode(clip, sound.Samples);
             RemoveStreamNumber(PathOf(clip));
-            std::cout << PathOf(clip).string() << '\n';
+            std::cout << PathOf(clip).string() << ": small speakers lose " << std::lround(sound.LostOnSmallSpeakers)
+                      << " dB\n";
             found = true;
         }
     }
