@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "model/display/race_geometry.h"
 #include "race/actors/actor.h"
@@ -75,6 +76,21 @@ TEST(HighView, StaysWhereItIsAbovePlanksThatCarry) {
         EXPECT_EQ(view.Sinking, 0) << object->ToString();
     }
     EXPECT_GT(planks, 0);
+}
+
+TEST(Shaker2D, ShakesAsFinelyAfterWeeks) {
+    TestStage stage;
+    stage.World.Time.SinceLaunch = 3e6;
+    stage.Files["templates/shaken.json"] = R"({"components": [
+        {"component": "ShakeOffset2D", "_maxHorizontal": 1}, {"component": "Shaker2D", "_traumaFalloffDelay": 9}]})";
+    Shaker2D& shaker = *FindTemplate("Shaken")->Clone()->GetComponent<Shaker2D>();
+    shaker.AddTrauma(1);
+    std::set<float> places;
+    for (int frame = 0; frame < 30; ++frame) {
+        stage.RunFrames(1);
+        places.insert(shaker.GetTransform().GetLocalPosition().X);
+    }
+    EXPECT_GT(places.size(), 20u);
 }
 
 TEST(Shaker2D, HoldsItsTraumaForAWhile) {

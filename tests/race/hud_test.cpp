@@ -219,6 +219,26 @@ TEST(Hud, WhoIsHomeFirstMayWatchTheMate) {
     EXPECT_EQ(game.TextOf("Spectate"), "Cheer for your team mate!");
 }
 
+TEST(Hud, OnlyTheWinnersOfADuoHearTheFanfare) {
+    for (const bool wins : {true, false}) {
+        RecordedSpeaker speaker;
+        TestGame game;
+        const GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+        SkipCountdown(game);
+        for (Qelm::PlayerEntity* runner : race.Session().GetAllPlayers()) {
+            if ((runner->Team == race.LocalPlayerEntity->Team) != wins) continue;
+            runner->ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Units(1, -1));
+            runner->ApplyStates(0);
+        }
+        game.RunFor(3);
+        const auto heard = [&](std::string_view clip) {
+            return std::ranges::any_of(speaker.Sounds, [&](const auto& sound) { return sound.IsOf(clip); });
+        };
+        EXPECT_EQ(heard("Ui/Placement"), wins);
+        EXPECT_EQ(heard("Ui/Beaten"), !wins);
+    }
+}
+
 TEST(Hud, TheRaceStaysOnTheScreenForAsLongAsSomebodyRuns) {
     TestGame game;
     game.Files["scenes/postgame.json"] = R"({"name": "PostGame"})";

@@ -47,7 +47,8 @@ private:
 
         if (isDuos) {
             co_await Until([&] { return race->GetWinningTeam() != nullptr; });
-            StartRoutine(Show(race->GetWinningTeam() == own.Team ? _winBanner : _loseBanner));
+            const bool hasWon = race->GetWinningTeam() == own.Team;
+            StartRoutine(hasWon ? Show(_winBanner, "PlacementBanner") : Show(_loseBanner, "DuoLost"));
             co_await Until([&] { return own.ServerConfirmedDone; });
             FadeMusic(*race);
         } else {
@@ -59,7 +60,7 @@ private:
                 ->SetParameters({{"PLACEMENT", std::to_string(place)},
                                  {"SUFFIX", std::string(Utils::StringUtils::GetSuffixTerm(place))}});
             FadeMusic(*race);
-            co_await Show(banner);
+            co_await Show(banner, "PlacementBanner");
         }
     }
 
@@ -68,9 +69,9 @@ private:
         if (auto* track = race.GetObject()->GetComponent<QelmAmbientController>()) track->StopMusic();
     }
 
-    Routine Show(Ref<SceneObject> banner) {
+    Routine Show(Ref<SceneObject> banner, const char* sound) {
         banner->SetActive(true);
-        PlayUiSound("PlacementBanner", true);
+        PlayUiSound(sound, true);
         co_await RealSeconds(_showDuration);
         banner->GetComponent<Core::Sequencer>()->PlaySequenceWithTag("Hide");
     }
