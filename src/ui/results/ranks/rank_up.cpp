@@ -68,10 +68,13 @@ public:
     void InitNormalRankUp(const RankUpArguments& rankUp) {
         _duosTeamText->SetActive(rankUp.IsTeamRankUp);
         _animalText->SetActive(!rankUp.IsTeamRankUp);
-        StartRoutine(Climb(rankUp.OldRank, rankUp.NewRank, KindOf(rankUp)));
+        _climb = StartRoutine(Climb(rankUp.OldRank, rankUp.NewRank, KindOf(rankUp)));
     }
 
-    void OnClickGreat() { SceneManager::Unload(Scene::RankUp); }
+    // Nobody leaves before the new rank has been seen.
+    void OnClickGreat() {
+        if (!_climb.IsRunning()) SceneManager::Unload(Scene::RankUp);
+    }
 
 private:
     // A rung is made for each rank, so the ladder fits whatever the configuration has.
@@ -102,6 +105,8 @@ private:
     Ref<Image> _emblem;
     Ref<LocalizedText> _rankName;
     AuthoredEvent<> _onClimbed;
+
+    RoutineHandle _climb;
 };
 
 const ObjectType<NormalRankup> NormalRankup::Type{
