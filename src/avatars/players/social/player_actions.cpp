@@ -8,6 +8,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "widgets/screens/network_warning.h"
 #include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
@@ -60,7 +61,8 @@ bool PlayerActionPopupSocial::HasTarget() const {
 }
 
 void PlayerActionPopupSocial::SendFriendRequest() {
-    if (HasTarget()) SocialServer::Instance().SendRequest(FriendRequest{.PlayerId = _playerId, .ManuallyAdded = true});
+    if (!HasTarget() || !NetworkWarning::RequireConnection()) return;
+    SocialServer::Instance().SendRequest(FriendRequest{.PlayerId = _playerId, .ManuallyAdded = true});
 }
 
 void PlayerActionPopupSocial::ViewProfile() {
