@@ -78,6 +78,12 @@ void ShowPartyOffer(std::string_view playerId, QelmButton& button, LocalizedText
     offlineSign.SetActive(offer == PartyOffer::Invite && !IsOnline(playerId));
 }
 
+void ShowFriendshipOffer(const std::string& playerId, QelmButton& button, LocalizedText& label) {
+    const bool isAsked = Storage::Friends->HasAsked(playerId);
+    button.SetIsInteractable(!isAsked);
+    label.SetTerm(isAsked ? "SOCIAL/INVITATION_SENT" : "SOCIAL/ADD_FRIEND");
+}
+
 void KickPartyMember(const std::string& playerId) {
     if (!PartyModule::IsPartyLeader()) return;
     PartyServer::PartyServerMessage message;
