@@ -69,6 +69,10 @@ TEST_F(ProfileScreen, WhatMayBeDoneInAClanFollowsFromBothRanks) {
 TEST_F(ProfileScreen, ButtonsFollowFriendshipAndParty) {
     OpenProfile(game, server, "bramble", BramblesProfile());
     EXPECT_EQ(ShownDeeds(), "AddFriend Corners/Report");
+    game.Tap("AddFriend");
+    EXPECT_EQ(game.TextOf("AddFriend"), "Add friend") << "nobody knows yet what comes of it";
+    server.Answer<FriendRequest>(0);
+    EXPECT_EQ(game.TextOf("AddFriend"), "Sent!");
     BefriendBramble();
     game.RunFrames(1);
     EXPECT_EQ(ShownDeeds(), "RemoveFriend Favorite InviteToParty Corners/Report");

@@ -228,7 +228,10 @@ TEST_F(RaceResults, APlaceBeyondThePodiumIsOnlyListed) {
 
 TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
     OpenWithNewRank(Items::Coins);
-    game.RunFor(4);
+    for (int tenth = 0; tenth < 40; ++tenth) {  // a hurried player sees the new rank all the same
+        if (SceneManager::IsSceneLoaded(Scene::RankUp) && game.TextOf("RankUp/RankName") != "Acorn") PressEnter();
+        game.RunFor(0.1);
+    }
     EXPECT_EQ(game.TextOf("RankUp/RankName"), "Acorn");
     EXPECT_FALSE(Sees("Experience/Card"));
     PressEnter();
