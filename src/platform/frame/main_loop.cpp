@@ -70,7 +70,7 @@ void RunInWindow(World& world, Window& window) {
         world.Resume();
         const auto begin = SteadyClock::now();
         world.RunFrame();
-        // Before the player sees it, so that nothing they have seen is lost if the program is killed.
+        // With every frame, so that next to nothing of what the player has seen is lost if the program is killed.
         Current<Preferences>().Save();
         if (hasVerticalSync != world.HasVerticalSync) {
             hasVerticalSync = world.HasVerticalSync;
