@@ -91,9 +91,7 @@ void Residents::OnServed(const std::string& id) {
     };
     if (player->AwaitsResidents && IsReadyForStrangers(_world, *player) &&
         _world.TryTransact([&] { _world.Players.Edit(id).AwaitsResidents = false; })) {
-        Later([=, this] {
-            if (_world.Players.Find(id)) _world.TryTransact([&] { AskNewcomer(_world, _world.Players.Edit(id)); });
-        });
+        for (const std::string& stranger : DrawStrangers(_world, *player)) Later(stranger, FriendRequest{id});
     }
     const auto host = std::ranges::find_if(player->Friends, [&](const auto& one) {
         return !IsHuman(one.first) && IsOnline(PresenceOf(_world, _world.Players.At(one.first)));
