@@ -111,6 +111,8 @@ void GameplayCamera::ChooseZoomState() {
     const Qelm::RaceConfig& config = _session->GetConfig().RaceConfig;
     const int sinceStart = _session->GetFrameCounter() - _session->GetCountdownFrames();
     if (GameController::Instance()->HasLocalPlayerFinished(true)) {
+        // Whoever watches the team mate sees the end of the race there.
+        if (_isSpectating && GameController::Instance()->GetWinningTeam()) return SetZoomState(EZoomState::RACEEND);
         if (++_finishedFrames != std::max(config.RaceEndAutoSpectateDelay, 1) || _isSpectating) return;
         const Qelm::PlayerEntity* teammate = FindTeammate();
         if (SpectateButton::SpectateButtonPressed() && teammate && !teammate->ServerConfirmedDone)
