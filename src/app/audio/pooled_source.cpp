@@ -30,10 +30,12 @@ void QelmAudioSource::OnCreate() {
 }
 
 PlayingSound QelmAudioSource::SetupAndPlay(RandomAudio& randomAudio, Transform* toFollow, AudioSpatialMode spatialMode,
-                                           bool loop, float fromSeconds) {
+                                           bool isForced, bool loop, float fromSeconds) {
     _randomAudio = &randomAudio;
     _toFollow = toFollow;
     _isSpatial = spatialMode == AudioSpatialMode::FollowStereo || spatialMode == AudioSpatialMode::StayStereo;
+    _isForced = isForced;
+    _beginning = FrameTime::Now().UnscaledSinceLaunch;
     _fades.reset();
     Follow();
 
