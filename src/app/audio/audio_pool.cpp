@@ -130,6 +130,8 @@ void QelmAudioPooler::Recycle(QelmAudioSource& source) {
 
 void QelmAudioPooler::Cleanup() {
     for (QelmAudioSource* source : std::vector(_busy)) {
+        // The click that ended the race has yet to be heard.
+        if (source->GetBeginning() == FrameTime::Now().UnscaledSinceLaunch) continue;
         source->Stop(/*allowFadeOut=*/true);
         if (!source->IsInUse()) Recycle(*source);
     }

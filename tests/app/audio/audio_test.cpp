@@ -139,6 +139,11 @@ TEST_F(Audio, TheEndOfARaceLetsFadeWhatCan) {
     EXPECT_NEAR(Last().Settings.Volume, 0.5, 0.05);
     game.RunFor(0.6);
     EXPECT_TRUE(Last().WasStopped);
+
+    Pool::PlayUiSound("ButtonDown");  // on what ends it
+    Pool::GetAudioSourcePooler()->Cleanup();
+    game.RunFrames(1);
+    EXPECT_TRUE(Last().IsOf("Ui/Click"));
 }
 
 TEST_F(Audio, ADelayedSoundIsBusyWhileItWaits) {
