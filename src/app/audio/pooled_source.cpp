@@ -5,6 +5,7 @@
 
 #include "app/audio/audio_pool.h"
 #include "foundation/services/chance.h"
+#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
