@@ -81,6 +81,8 @@ public:
 
     // The longest frame from the countdown to the finish, in milliseconds.
     double PaintRace() {
+        const std::unique_ptr<Speaker> speaker = OpenSpeaker();
+        const Use<Speaker> useSpeaker{*speaker};
         _game.StartRace();
         Paint(framesUntilItStands);
         double longest = 0;
@@ -117,8 +119,6 @@ private:
         return longest;
     }
 
-    const std::unique_ptr<Speaker> _speaker = OpenSpeaker();
-    const Use<Speaker> _useSpeaker{*_speaker};
     Window _window{{.title = "Bench", .width = 1280, .height = 720, .isHidden = true}};
     Journey _game;
 };

@@ -58,7 +58,8 @@ void RunInWindow(World& world, Window& window) {
     auto nextFrame = SteadyClock::now();
     std::optional<bool> hasVerticalSync;
     std::string newest;
-    const bool isPaintedByProcessor = window.IsPaintedByProcessor();
+    auto& drawing = world.Get<Drawing>();
+    drawing.IsPaintedByProcessor = window.IsPaintedByProcessor();
     while (!window.IsClosed() && !world.IsQuitting() && askedToEndBy == 0) {
         HandOver(world, window);
         if (window.IsInBackground()) {
@@ -76,12 +77,11 @@ void RunInWindow(World& world, Window& window) {
             hasVerticalSync = world.HasVerticalSync;
             window.SetVerticalSync(*hasVerticalSync);
         }
-        auto& drawing = world.Get<Drawing>();
         if (drawing.GetPaintedPixels() > 0) {
             window.Present();
             NoteNewest(world, newest);
         }
-        if (isPaintedByProcessor && drawing.KeepsPace) {
+        if (drawing.IsPaintedByProcessor && drawing.KeepsPace) {
             const std::chrono::duration<float> taken = SteadyClock::now() - begin;
             drawing.Pace.Note(taken.count() * world.FramesPerSecond, window.GetHeight());
         }

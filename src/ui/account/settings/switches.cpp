@@ -1,6 +1,7 @@
 // The switches of the settings. Each lies beside a QelmButton, shows how its setting stands, and changes it.
 //   {"component": "NotificationSettingsSwitch", "_topic": "GameInviteOptOut", "_inverse": true}
 #include "app/audio/music.h"
+#include "app/audio/ui_sounds.h"
 #include "app/online/authentication.h"
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
@@ -79,7 +80,9 @@ void WriteSetting(DeviceSetting topic, bool value) {
         case DeviceSetting::None:
             return;
         case DeviceSetting::SoundEnabled:
-            return device.Sound.Set(value);
+            device.Sound.Set(value);
+            if (value) PlayUiSound("ButtonDown", true);  // that of the press fell silent
+            return;
         case DeviceSetting::AdOptIn:
             return device.AdsOptIn.Set(value);
         case DeviceSetting::PerformanceQuality:
