@@ -46,8 +46,8 @@ function(find_lumps result)
     set(${result} ${lumps} PARENT_SCOPE)
 endfunction()
 
-# Adds the sources to the target. Those that somebody works on are compiled alone, unoptimised, and with the headers
-# precompiled that the target's property PRECOMPILE_WHEN_WORKED_ON names.
+# Adds the sources to the target. Those that somebody works on are compiled alone, unoptimised, for a debugger, and with
+# the headers precompiled that the target's property PRECOMPILE_WHEN_WORKED_ON names.
 function(add_in_lumps target)
     find_lumps(lumps ${ARGN})
     foreach(source lump IN ZIP_LISTS ARGN lumps)
@@ -68,7 +68,7 @@ function(add_in_lumps target)
     foreach(property INCLUDE_DIRECTORIES COMPILE_DEFINITIONS COMPILE_OPTIONS)
         set_property(TARGET ${target}_alone PROPERTY ${property} $<TARGET_PROPERTY:${target},${property}>)
     endforeach()
-    target_compile_options(${target}_alone PRIVATE -O0)
+    target_compile_options(${target}_alone PRIVATE -O0 -g)
     target_precompile_headers(${target}_alone PRIVATE ${CMAKE_SOURCE_DIR}/cmake/precompiled/standard.h
                               $<TARGET_PROPERTY:${target},PRECOMPILE_WHEN_WORKED_ON>)
     set_target_properties(${target}_alone PROPERTIES CXX_COMPILER_LAUNCHER "")

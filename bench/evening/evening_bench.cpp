@@ -12,6 +12,7 @@
 #include "model/account/player_account.h"
 #include "model/items/item_kinds.h"
 #include "platform/scenes/data_reader.h"
+#include "platform/sound/speaker.h"
 #include "platform/window/window.h"
 #include "support/clocks.h"
 
@@ -75,6 +76,28 @@ public:
         _game.StartRace();
         Paint(framesUntilItStands);
         _game.RunRace();
+        SeeResults();
+    }
+
+    // The longest frame from the countdown to the finish, in milliseconds.
+    double PaintRace() {
+        const std::unique_ptr<Speaker> speaker = OpenSpeaker();
+        const Use<Speaker> useSpeaker{*speaker};
+        _game.StartRace();
+        Paint(framesUntilItStands);
+        double longest = 0;
+        for (int frame = 0; !_game.Sees("Exit/Results"); ++frame) {
+            const auto kind = frame % 2 == 0 ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp;
+            if (frame % 14 < 2) _game->World.AddInput({.kind = kind, .key = Key::Space});
+            if (frame % 40 < 2) _game->World.AddInput({.kind = kind, .letter = U'd'});
+            longest = std::max(longest, Paint(1));
+        }
+        SeeResults();
+        return longest;
+    }
+
+private:
+    void SeeResults() {
         _game->Tap("Exit/Results");
         _game.WaitUntil("the results", [] { return SceneManager::IsSceneLoaded(Scene::PostGame); });
         Paint(framesUntilItStands);
@@ -83,7 +106,6 @@ public:
         Paint(framesUntilItStands);
     }
 
-private:
     double Paint(int frames) {
         double longest = 0;
         _game->World.Screen.HasPicture = _game->World.Screen.IsLive = true;
@@ -118,6 +140,7 @@ std::vector<std::pair<Scene, std::string>> ListScreens() {
 int main(int count, char** arguments) {
     using namespace Vantrell::Game;
     benchmark::Initialize(&count, arguments);
+    setenv("ALSOFT_DRIVERS", "null", false);  // all the work for sound, also where nothing can play it
     const auto screens = ListScreens();
     Evening evening;
     const double atStart = GetMegabytes();
@@ -130,6 +153,14 @@ int main(int count, char** arguments) {
             ->UseManualTime()
             ->Unit(benchmark::kMillisecond);
     }
+    benchmark::RegisterBenchmark("RaceFrames",
+                                 [&](benchmark::State& state) {
+                                     for (auto _ : state) state.SetIterationTime(evening.PaintRace() / 1000);
+                                 })
+        ->Iterations(1)
+        ->Repetitions(3)
+        ->UseManualTime()
+        ->Unit(benchmark::kMillisecond);
     benchmark::RegisterBenchmark("TwentyRaces",
                                  [&](benchmark::State& state) {
                                      state.counters["MB_00"] = atStart;

@@ -110,7 +110,7 @@ public:
         WritePreference<T, Form>(_key, *_value);
     }
 
-    // Also has everything written to the disk at once.
+    // Also has everything written to the disk, beginning at once.
     void SetAndSave(T value) {
         Set(std::move(value));
         Current<Preferences>().Save();

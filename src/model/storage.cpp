@@ -70,7 +70,7 @@ void Storage::Delete() {
 void Storage::DeletePreferences() {
     Current<Preferences>().DeleteAll();
     Current<ProtectedStore>().Delete(PlayerAccount::AuthTokenName);
-    Current<Preferences>().Save();
+    Current<Preferences>().SaveAndWait();
 }
 
 }  // namespace Vantrell::Game

@@ -16,7 +16,7 @@ ProgramLoop::ProgramLoop(CommandLine& commandLine)
     struct sigaction quit {};
     quit.sa_handler = [](int) { toldToQuit = 1; };
     // A reader of the output that has gone away is no reason to leave without a goodbye, either.
-    for (const int signal : {SIGTERM, SIGINT, SIGPIPE}) sigaction(signal, &quit, nullptr);
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP, SIGPIPE}) sigaction(signal, &quit, nullptr);
 }
 
 // At its own pace it keeps the machine's date, which goes on while the machine sleeps.

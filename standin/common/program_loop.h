@@ -16,7 +16,7 @@ public:
     explicit ProgramLoop(CommandLine& commandLine);
 
     // Serves the sockets until one interval after the last turn began.
-    // False when the program is to end: on SIGTERM and SIGINT, and at the end of a stepped program's input.
+    // False when the program is to end: on SIGTERM, SIGINT and SIGHUP, and at the end of a stepped program's input.
     bool WaitForNextTurn(TimeSpan interval);
 
     DateTime UtcNow() override;

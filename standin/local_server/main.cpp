@@ -65,12 +65,11 @@ int main(int argc, char** argv) try {
     const Game::ShippedConfiguration shipped;
     AllowForManyConnections();
     std::optional<LivingFile> notice;  // until the world is free for another server
+    const Subscription damage = World::OnRescued.Subscribe([](const Database::Rescue& rescue) {
+        const int64_t age = rescue.FromCopy > 0 ? std::max<int64_t>(1, rescue.AgeOfCopy.TotalSeconds()) : 0;
+        StandIn::PrintLine(rescue.IsAllLost() ? "renewed " + rescue.Aside.string() : Format("mended {0}", age));
+    });
     const std::unique_ptr<LocalServer> server = Open(settings, isChild);
-
-    if (const auto& rescue = server->GetWorld().Rescued()) {
-        const int64_t age = rescue->FromCopy > 0 ? std::max<int64_t>(1, rescue->AgeOfCopy.TotalSeconds()) : 0;
-        StandIn::PrintLine(rescue->IsAllLost() ? "renewed " + rescue->Aside.string() : Format("mended {0}", age));
-    }
     const std::string line = Game::ServerNotice{settings.Address, server->GetPorts(), settings.ObeysTesters}.Write();
     notice.emplace(settings.DataFolder / Game::ServerNotice::FileName, line + '\n');
     StandIn::PrintLine(line);

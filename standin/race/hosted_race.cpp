@@ -123,6 +123,7 @@ void HostedRace::Update() {
 }
 
 void HostedRace::Step() {
+    const int finishedBefore = _session.NumPlayersFinished;
     _session.FixedUpdate();
     _session.FlushAllEvents();  // nobody looks on
     _session.ClearAllFrameEvents();
@@ -130,9 +131,11 @@ void HostedRace::Step() {
         const PlayerState& state = _session.GetAllPlayers()[seat]->GetPlayerState(0);
         if (state.BodyState.Position.X >= _session.FinishLinePos.X) _hasCrossedLine[seat] = true;
     }
+    const bool tellsFinish = _match.Mode == GameMode::CustomGame && _session.NumPlayersFinished > finishedBefore;
     for (Human& human : _humans) {
         human.Hashes.push_back(human.Remote.GetRunner().GetHashCode(0));
         if (!IsRacedByHuman(human.Seat)) continue;
+        if (tellsFinish) human.Remote.AddFullState();
         SendState(human);
         if (_session.GetFrameCounter() % FramesPerReport == 0) SendVitals(human);
         DropIfStandingStill(human);

@@ -217,6 +217,10 @@ TEST_F(ClientAndServer, AResidentWhoIsInvitedComesAndIsReadyForEveryRace) {
             server.Update();
         }
     };
+    // Residents ask who knows the race.
+    server.Edit(me, [](auto& account) { account.GamesPlayed[Qelm::GameMode::QuickPlay] = 2; });
+    Send(HeartbeatRequest());
+    wait();
     const std::string resident = Storage::Friends->FriendRequests[0]->PlayerId;
     Send(AcceptFriendInviteRequest{resident});
     PartyModule& party = PartyModule::Instance();

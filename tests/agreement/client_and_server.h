@@ -76,7 +76,10 @@ inline void NoteCompany(Snapshot& model) {
         model["friend " + one->PlayerId] = Format("{0} {1}", one->Favorite, one->IsOnline());
     }
     for (const auto& one : Storage::Friends->FriendRequests) model["request " + one->PlayerId] = "open";
-    for (const auto& message : Storage::DirectMessages->Messages) model["message " + message->Id] = message->Subject;
+    for (const auto& message : Storage::DirectMessages->Messages) {
+        if (!message->IsFake())
+            model["message " + message->Id] = message->Subject;  // those that aren't come with a login
+    }
     const Clans& clan = *Storage::Clan;
     model["clan"] = WriteJson(clan.State) + WriteJson(clan.ClanRank) + ToText(clan.KickedMessage.has_value());
     for (const auto& member : clan.ClanMembers) model["member " + member->PlayerId] = WriteJson(member->Rank);
@@ -121,9 +124,10 @@ protected:
         SocialServer::Instance().Connect();
         Settle();
         ASSERT_TRUE(SocialServer::Instance().IsConnectedAndAuthenticated());
-        // As who doesn't look back at a season that has ended.
+        // As who doesn't look back at seasons that have ended.
         BattlePassState& passes = *Storage::BattlePass;
-        if (const auto pass = passes.TryGetActiveBattlePass(); pass && pass->Config.HasEnded()) {
+        while (const auto pass = passes.TryGetActiveBattlePass()) {
+            if (!pass->Config.HasEnded()) break;
             passes.SetHasLeftBattlePass(pass->Config.id, true);
             passes.SetActiveBattlePass();
         }

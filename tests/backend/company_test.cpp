@@ -144,7 +144,7 @@ TEST_F(Company, NobodyFillsAnothersListOfFriendsOrRequests) {
     ann.Code(FriendRequest{ben.PlayerId});
     EXPECT_EQ(AccountOf(ben).FriendRequests.back(), ann.PlayerId);
     EXPECT_THAT(AccountOf(ben).FriendRequests, SizeIs(most));
-    EXPECT_THAT(ben.News<GotFriendDeletedResponse>(), SizeIs(4)) << "two residents and two strangers";
+    EXPECT_THAT(ben.News<GotFriendDeletedResponse>(), SizeIs(2)) << "the first two strangers";
     SkipDays(1);
     EXPECT_EQ(Register("Fay").Code(AddReferralFriendRequest{ann.PlayerId}), 0);
 }

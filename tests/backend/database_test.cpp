@@ -11,6 +11,7 @@
 #include "model/messages/friends.h"
 #include "model/messages/leaderboards.h"
 #include "model/messages/purchases.h"
+#include "support/full_disk.h"
 #include "support/temporary_folder.h"
 
 namespace Vantrell::Game::Backend {
@@ -151,12 +152,53 @@ TEST_F(DamagedDatabase, HasWhatLiesBetweenTheDamagedPlacesOfBothFiles) {
 }
 
 TEST_F(DamagedDatabase, IsNoOlderThanItsCopyWithoutTheEndOfItsJournal) {
+    Database(folder.Path).Write(older);
     Database world(folder.Path);
+    world.Write(newest);
     Database::WriteCopy(world.CopyFile(), newest, world.NumberNextCopy());
     const TemporaryFolder killed;
     for (const char* file : {"world.sqlite", "world.sqlite.copy"}) copy_file(folder.Path / file, killed.Path / file);
     ReplaceWholeFile(killed.Path / "world.sqlite-wal", "damaged");
-    EXPECT_EQ(OpenAndCountOldRows(killed.Path), 0u);
+    {
+        const FullDisk full;
+        EXPECT_THROW(Database{killed.Path}, std::runtime_error);
+    }
+    EXPECT_EQ(OpenAndCountOldRows(killed.Path), 0u) << "also after a start that couldn't mend it";
+}
+
+TEST_F(DamagedDatabase, IsTouchedByNobodyWhileAServerHasIt) {
+    const Database world(folder.Path);
+    const std::filesystem::path draft = folder.Path / "world.sqlite.copy.draft";
+    ReplaceWholeFile(draft, "on its way");
+    EXPECT_THROW(Database{folder.Path}, std::runtime_error);
+    EXPECT_TRUE(exists(draft));
+}
+
+TEST_F(DamagedDatabase, HasEverythingInOneFileSoonAfterEachCopy) {
+    Database world(folder.Path);
+    world.Write(older);
+    world.Write(newest);
+    world.NumberNextCopy();
+    world.TidyUp();
+    const TemporaryFolder backup;
+    copy_file(folder.Path / "world.sqlite", backup.Path / "world.sqlite");
+    EXPECT_EQ(OpenAndCountOldRows(backup.Path), 0u);
+}
+
+TEST_F(DamagedDatabase, KeepsACopyThatItCannotRead) {
+    const std::filesystem::path copy = folder.Path / "world.sqlite.copy";
+    std::filesystem::remove(copy);
+    ASSERT_EQ(mknod(copy.c_str(), S_IFSOCK | S_IRUSR, 0), 0);  // for root, the rights of a file are no obstacle
+    Database world(folder.Path);
+    Database::WriteCopy(copy, newest, world.NumberNextCopy());
+    EXPECT_TRUE(is_socket(folder.Path / "world.sqlite.copy.broken") && is_regular_file(copy));
+}
+
+TEST_F(DamagedDatabase, TakesNoMemoryForTheNumbersOfItsCopies) {
+    Database world(folder.Path);
+    const auto before = sqlite3_memory_used();
+    for (int copies = 0; copies < 100; ++copies) world.NumberNextCopy();
+    EXPECT_LT(sqlite3_memory_used() - before, 10'000);
 }
 
 TEST_F(DamagedDatabase, IsTheBackupThatSomebodyHasPutBack) {
@@ -181,7 +223,8 @@ TEST_F(DamagedDatabase, IsTheBackupThatSomebodyHasPutBack) {
 
 TEST_F(DamagedDatabase, LeavesNothingOfACopyThatCannotBeWritten) {
     const SharedText large = std::string(50'000'000, 'x');
-    const std::vector<Database::Change> tooMuch(200'000, {"accounts", "1", large});  // 10 TB
+    const size_t fitting = std::filesystem::space(folder.Path).available / large->size();
+    const std::vector<Database::Change> tooMuch(2 * fitting + 1, {"accounts", "1", large});
     const std::filesystem::path copy = folder.Path / "world.sqlite.copy", blocked = folder.Path / "blocked";
     EXPECT_THROW(Database::WriteCopy(copy, tooMuch, 9), std::runtime_error);
     create_directories(blocked / "by a folder");
@@ -384,6 +427,22 @@ TEST_F(DamagedWorld, LetsEverybodyElsePlayWhicheverFieldsANewerProgramHasChanged
         }
         for (const auto& [id, json] : rows) changed.push_back({table, id, json});
     }
+}
+
+TEST_F(DamagedWorld, RefusesATransactionThatWouldTakeAnotherOnesChangesWithIt) {
+    const std::string ann = Register("Ann").PlayerId;
+    World& world = server->World();
+    EXPECT_THROW(world.Transact([&] {
+        world.Players.Edit(ann).Name = "Zoe";
+        log.Allow({"being changed"});
+        EXPECT_FALSE(world.TryTransact([] { FAIL(); }));
+        EXPECT_EQ(world.Players.At(ann).Name, "Zoe");
+        throw std::runtime_error("refused");
+    }),
+                 std::runtime_error);
+    EXPECT_EQ(world.Players.At(ann).Name, "Ann");
+    world.Transact([&] { EXPECT_TRUE(world.TryTransact([&] { world.Players.Edit(ann).Name = "Eve"; })); });
+    EXPECT_EQ(world.Players.At(ann).Name, "Eve");
 }
 
 TEST_F(DamagedWorld, TakesBackWhatAnEarlierProgramHasPutAside) {

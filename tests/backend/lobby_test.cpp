@@ -66,7 +66,8 @@ TEST_F(Lobby, TwoWhoSearchTogetherMeetAndArePaid) {
     EXPECT_EQ(ben.Code(GetMatchTicketStatusRequest{anns}), 3);
     server->RunFor(1.1);
     const Match match = Status(ann, anns).match.value();
-    EXPECT_EQ(match.GetNumberOfHumans(), 2);
+    EXPECT_EQ(match.matchPlayers.at(1).playerId, ben.PlayerId);
+    EXPECT_EQ(match.GetNumberOfHumans(), 4) << "residents have accounts, too";
     EXPECT_LT(match.matchPlayers.at(3).state.trophies, 100) << "a beginner meets beginners";
 
     const RaceClient& impostor = Race(ann, anns, ben.AuthToken);
@@ -372,7 +373,7 @@ TEST_F(Lobby, ACustomRaceIsAmongFriendsOrWithCompanyForOneAlone) {
     server->RunFor(1);
     const Match match = Status(ann, alone).match.value();
     EXPECT_THAT(match.matchPlayers, SizeIs(4));
-    EXPECT_EQ(match.GetNumberOfHumans(), 1);
+    for (const MatchPlayer& rival : match.matchPlayers) EXPECT_NE(rival.playerId, ben.PlayerId);
 
     const std::string together = Queue(ann, TicketFor({ann.PlayerId, ben.PlayerId}, GameMode::CustomGame));
     ben.Code(JoinMatchTicketRequest{together});
@@ -509,8 +510,47 @@ TEST_F(Lobby, ResidentsComeToAPartyWhileTheyAreOnline) {
     EXPECT_THAT(codes, ElementsAre(0, ErrorCodes::PlayerOffline));
 }
 
+TEST_F(Lobby, WhoseGameRestsInAPartyIsntOffline) {
+    server->World().Transact([&] {
+        Befriend(server->World(), server->World().Players.Edit(ann.PlayerId),
+                 server->World().Players.Edit(ben.PlayerId));
+    });
+    const auto bensState = [&] { return ann.News<SetPlayerStateResponse>().back().FriendStateChange->State; };
+    const PartyLine anns(ann, Turn());
+    auto bens = std::make_unique<PartyLine>(ben, Turn());
+    ben.Line.reset();
+    EXPECT_EQ(bensState(), PlayerOnlineState::InParty);
+    EXPECT_EQ(ann.Code(InviteFriendToPartyRequest{ben.PlayerId, {}, anns.PartyId()}), ErrorCodes::PlayerOffline)
+        << "he couldn't hear of it";
+    bens.reset();
+    EXPECT_EQ(bensState(), PlayerOnlineState::Offline);
+}
+
+TEST_F(Lobby, TheRaceThatBringsAGuestFarEnoughBringsTheHostsGift) {
+    ben.Code(AddReferralFriendRequest{ann.PlayerId});
+    server->Edit(ben.PlayerId, [](Player& account) { account.Level = 5; });
+    ann.News<GetDirectMessageInboxResponse>();
+    Race(ben, FindMatch(ben, GameMode::QuickPlay));
+    RaceFor(60);
+    EXPECT_EQ(ann.News<GetDirectMessageInboxResponse>().at(0).Messages.at(0).Subject,
+              "DIRECT_MESSAGES/REFERENT_SUBJECT");
+}
+
+// Two residents ask, once the newcomer has come back to the menu from the second race.
 TEST_F(Lobby, TheFirstFriendInvitesToAPartyAndRacesAlong) {
-    const std::string resident = ann.Login.FriendRequests.at(0).PlayerId;
+    const auto comeHomeAfter = [&](int races) {
+        ann.Code(SetPlayerStateRequest{PlayerOnlineState::Playing});
+        server->Edit(ann.PlayerId, [&](Player& account) { account.GamesPlayed[GameMode::QuickPlay] = races; });
+        server->RunFor(2.1);
+        ann.Code(SetPlayerStateRequest{PlayerOnlineState::Online});
+        ann.Code(HeartbeatRequest());
+        server->RunFor(2.1);
+        return ann.News<GotFriendRequestResponse>();
+    };
+    EXPECT_THAT(comeHomeAfter(1), IsEmpty());
+    const auto requests = comeHomeAfter(2);
+    ASSERT_THAT(requests, SizeIs(2));
+    const std::string resident = requests[0].FriendRequest->PlayerId;
     ann.Code(AcceptFriendInviteRequest{resident});
     server->RunFor(2.1);
     PartyLine party(ann, Turn(), ann.News<ReceivePartyInviteResponse>().at(0).PartyId);

@@ -23,7 +23,7 @@ TEST_F(SigningIn, ANewPlayerHasWhatEverybodyHasAndIsWelcomed) {
     EXPECT_THAT(login.Animals, SizeIs(3)) << "two are on loan";
     EXPECT_THAT(login.StoreOffers, SizeIs(12));
     EXPECT_THAT(login.CurrentMapPools, SizeIs(4));
-    EXPECT_THAT(login.FriendRequests, SizeIs(2));
+    EXPECT_THAT(login.FriendRequests, IsEmpty()) << "strangers wait until the race is known";
     EXPECT_TRUE(login.DirectMessages.at(0).HasUnclaimedReward());
 }
 

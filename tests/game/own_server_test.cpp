@@ -29,12 +29,15 @@ bool Eventually(auto condition) {
 
 TEST(ServerNotice, IsFoundByItsDataOnWhateverPortsItHasGot) {
     const TemporaryFolder anns, bens;
+    ReplaceWholeFile(anns.Path / "world.sqlite", "no database");
     const auto stranger = Socket::Sockets::Default().ListenTcp({"127.0.0.1", 0}, [](auto) {});
     std::optional<ServerProcess> server(
         std::in_place, Program(),
         std::vector<std::string>{"--any-ports", "--entry-port", ToText(stranger->LocalPort()), "--testers", "--data",
                                  anns.Path});
-    EXPECT_EQ(server->WaitUntilListening().Failure, "");
+    const ServerProcess::Start start = server->WaitUntilListening();
+    EXPECT_EQ(start.Failure, "");
+    EXPECT_EQ(start.BrokenWorld, anns.Path / "world.sqlite.broken");
     const auto found = ServerNotice::Find(anns.Path);
     ASSERT_TRUE(found && found->ForTesters);
     EXPECT_NE(found->Ports.Entry, stranger->LocalPort());

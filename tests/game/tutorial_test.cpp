@@ -41,6 +41,17 @@ TEST(Tutorial, AsksOnlyWhoHasNoNameYet) {
     }
 }
 
+TEST(Tutorial, GoesOnWithoutANameWhereNoServerCanBeReached) {
+    TestGame game;
+    StartTutorial(game);
+    while (Onboarding::Instance()->GetStepIndex() < 1) game.RunFrames(8);
+    game.RunFor(4);
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::SetUsername));
+    game.RunFor(2);
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::SetUsername));
+    EXPECT_EQ(Onboarding::Instance()->GetStepIndex(), 2);
+}
+
 TEST(Tutorial, EscapeAsksBeforeItSkipsTheLessons) {
     TestGame game;
     StartTutorial(game);

@@ -6,6 +6,7 @@
 #include "app/screens/scene_manager.h"
 #include "avatars/carousel/avatar_scroll_view.h"
 #include "journeys/journey.h"
+#include "platform/lists/scroller.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -119,6 +120,90 @@ TEST(Journey, AQuickHandNeedsNoTapTwice) {
     }
 }
 
+// What the first of two clicks opens, the second one leaves as it is, however harmless its button is.
+TEST(Journey, ADoubleClickOpensAndDoesNoMore) {
+    Journey game;
+    BeginWithAllScreens(game);
+    const auto isOpen = [](Scene scene) { return [scene] { return SceneManager::IsSceneLoaded(scene); }; };
+    const struct {
+        std::vector<std::string> way;
+        std::string opener;
+        std::function<bool()> holds;
+    } cases[] = {
+        {{}, "MainMenu/PlayButton", isOpen(Scene::PreGame)},
+        {{"Top/Settings"}, "Currencies/Language", isOpen(Scene::LanguageSelect)},
+        {{}, "Right/Inbox", [&] { return game.Account().FriendRequests.size() == 2; }},
+        {{"Right/Clan"}, "Clans/Invitations", isOpen(Scene::Friends)},
+    };
+    for (const double pause : {0.3, 0.4, 0.5}) {
+        for (const auto& [way, opener, holds] : cases) {
+            SCOPED_TRACE(Format("{0}, twice within {1} seconds", opener, pause));
+            game.EditAccount([&](Backend::Player& player) { AskForFriendship(game.Server->GetWorld(), player); });
+            game.SignInAgain();
+            for (const std::string& step : way) game->TapAndSettle(step);
+            const Vector2 place = game->PlaceOf(opener);
+            game->TapAt(place);
+            game->RunFrames(static_cast<int>(pause * TestStage::FramesPerSecond) - 2);
+            game->TapAt(place);
+            game->RunFor(1);
+            EXPECT_TRUE(holds());
+            for (; !IsOnMenu(); game->RunFor(1)) game->Press(Key::Escape);
+        }
+    }
+}
+
+// A flick, and a tap that stops the list, at any moment until it creeps.
+TEST(Journey, ATapThatStopsAListPressesNothing) {
+    Journey game;
+    BeginWithAllScreens(game);
+    game.EditAccount([&](Backend::Player& player) {
+        for (const int currency : {Items::Coins, Items::Gems}) player.Inventory[currency] = 50000;
+        for (const auto& [id, other] : game.Server->GetWorld().Players.All()) {
+            if (other.IsResident && player.FriendRequests.size() < 10) player.FriendRequests.push_back(id);
+        }
+    });
+    game.SignInAgain();
+    const struct {
+        std::vector<std::string> way;
+        std::string list;
+        Vector2 flick;
+        std::string place;  // of what would cost most; none: the middle
+    } cases[] = {
+        {{"Left/Animals"}, "Carousel", {-500, 0}, "Offers/Coins"},
+        {{"Left/Shop"}, "Stalls", {-500, 0}},
+        {{"Left/Leaderboards"}, "Board/List", {0, 250}},
+        {{"Right/Inbox"}, "Sections/View", {0, 250}, "FriendRequest/Accept"},
+        {{"Top/Road"}, "Land/Steps", {500, 0}},
+    };
+    const auto describe = [&] {
+        std::vector<std::string> all;
+        for (const Scene scene : SceneManager::GetLoadedScenes()) all.push_back(ToText(scene));
+        for (const auto& [item, count] : game.Account().Inventory) all.push_back(Format("{0} of {1}", count, item));
+        all.push_back(Format("{0} requests", game.Account().FriendRequests.size()));
+        return all;
+    };
+    for (const auto& [way, list, flick, place] : cases) {
+        for (const std::string& step : way) game->TapAndSettle(step);
+        game->RunFor(2);
+        const Vector2 tap = game->PlaceOf(place.empty() ? list : place);
+        const auto before = describe();
+        const auto* scroller = game->Find(list)->GetComponent<Scroller>();
+        int stops = 0;
+        for (const int frames : {1, 4, 8, 12, 16, 20, 24}) {
+            SCOPED_TRACE(Format("{0}, stopped after {1} frames", list, frames));
+            game->Fling(list, stops % 2 == 0 ? flick : -flick);
+            game->RunFrames(frames);
+            if (!scroller->IsSwinging()) continue;
+            ++stops;
+            game->TapAt(tap);
+            game->RunFor(1);
+            EXPECT_EQ(describe(), before);
+        }
+        EXPECT_GT(stops, 2) << list;
+        while (!IsOnMenu()) game->TapAndSettle("BackButton");
+    }
+}
+
 TEST(Journey, Hurry) {
     Journey game;
     BeginWithAllScreens(game);
@@ -132,7 +217,7 @@ TEST(Journey, Hurry) {
     WaitForResults(game);
     game.WaitFor("PostGame/Continue", 30);
     const Vector2 goOn = game->PlaceOf("PostGame/Continue");  // where the menu has "Race!"
-    repeat(2, [&] { game->TapAt(goOn); });
+    repeat(6, [&] { game->TapAt(goOn); });
     ExpectMenuAlone(game);
 
     game->TapAndSettle("Settings", "Settings/Credits");

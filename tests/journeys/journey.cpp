@@ -216,7 +216,7 @@ void Journey::TapWhenThere(std::string_view path, double seconds) {
 
 void Journey::TapTwice(std::string_view path) {
     WaitFor(path);
-    _stage->RunFrames(12);
+    _stage->RunFor(TouchInput::DoublePressTime);
     const Vector2 place = _stage->PlaceOf(path);
     IsServerHanging = true;
     _stage->Tap(path);

@@ -8,6 +8,7 @@
 #include "model/account/player_account.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
+#include "model/messages/account.h"
 #include "model/messages/friends.h"
 #include "model/messages/purchases.h"
 #include "model/messages/sign_in.h"
@@ -74,6 +75,11 @@ TEST_F(WithLocalServer, ANewPlayerSignsInAndAgreesWithItOnWhatRewardsBring) {
 }
 
 TEST_F(WithLocalServer, AFriendFollowsAnInvitationAndThePartyGetsATicket) {
+    // Residents ask who knows the race.
+    server.Edit(Storage::Account->PlayerId(),
+                [](auto& account) { account.GamesPlayed[Qelm::GameMode::QuickPlay] = 2; });
+    Client().SendRequest(HeartbeatRequest());
+    Run(3);
     const std::string friendId = Storage::Friends->FriendRequests[0]->PlayerId;
     Client().SendRequest(AcceptFriendInviteRequest{friendId});
     Run(1);

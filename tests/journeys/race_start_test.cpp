@@ -90,7 +90,11 @@ void ExpectEachCancelToLeadBack(Journey& game) {
         const bool isShown = game.Sees("PreGame/CancelButton");
         if (!isShown && cancelled > 0) break;
         cancelled += isShown;
-        isShown&& frames % 8 == 0 ? game->Tap("PreGame/CancelButton") : game->Press(Key::Escape);
+        if (isShown && frames % 8 == 0) {
+            game->Tap("PreGame/CancelButton");
+        } else {
+            game->Press(Key::Escape);
+        }
         game->RunFor(0.5);
         game.WaitFor("MainMenu/PlayButton", 5);
         game->RunFor(2);

@@ -75,6 +75,7 @@ TEST(Journey, TheShopKeepsThePurseRight) {
     game.WaitUntil("the sale", [&] { return game.Account().Count(Items::Coins) < 5000; });
     ASSERT_EQ(Storage::Inventory->GetItemCount(Items::Coins), 5000);
     SocialServer::Instance().Connect();
+    game.SeeRewardsThrough();
     game.TapWhenThere("MainMenu/Shop");  // a lost connection closes all screens
     game.TapWhenThere("Tabs/Clothes");
     ExpectPurse(game, 5000 - price, 47);

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
+#include <set>
 
 #include "model/display/race_geometry.h"
 #include "race/actors/actor.h"
 #include "race/camera/field_of_view_fixer.h"
 #include "race/camera/gameplay_camera.h"
 #include "race/camera/shakers.h"
+#include "simulation/config/map_config.h"
+#include "simulation/entities/level_objects.h"
 #include "support/race/local_race.h"
+#include "support/test_race.h"
 
 namespace Vantrell::Game {
 namespace {
@@ -57,6 +61,36 @@ TEST(GameplayCamera, ShowsWhoIsHighUpTogetherWithTheGround) {
     EXPECT_LT(GameplayCamera::GetCamera()->WorldToViewport(high + Vector2(0, 1.85f)).Y, 1);
     game.RunFor(3);
     EXPECT_NEAR(GameplayCamera::GetCamera()->FieldOfView, FieldOfViewFixer::FixedFieldOfView(), 0.01);
+}
+
+TEST(HighView, StaysWhereItIsAbovePlanksThatCarry) {
+    TestGame game;
+    Qelm::PlayerEntity& runner = *StartLocalRace(game, 8).LocalPlayerEntity;
+    int planks = 0;
+    for (const Qelm::GameplayEntity* object : runner.GetSession().GameplayEntities) {
+        if (!object->GetData().FadeAway) continue;
+        ++planks;
+        runner.ForceSetPosition(0, object->GetPosition(0) + Qelm::Units(0, 1));
+        HighView view;
+        view.Follow(runner, 0.5f, 18);
+        EXPECT_EQ(view.Sinking, 0) << object->ToString();
+    }
+    EXPECT_GT(planks, 0);
+}
+
+TEST(Shaker2D, ShakesAsFinelyAfterWeeks) {
+    TestStage stage;
+    stage.World.Time.SinceLaunch = 3e6;
+    stage.Files["templates/shaken.json"] = R"({"components": [
+        {"component": "ShakeOffset2D", "_maxHorizontal": 1}, {"component": "Shaker2D", "_traumaFalloffDelay": 9}]})";
+    Shaker2D& shaker = *FindTemplate("Shaken")->Clone()->GetComponent<Shaker2D>();
+    shaker.AddTrauma(1);
+    std::set<float> places;
+    for (int frame = 0; frame < 30; ++frame) {
+        stage.RunFrames(1);
+        places.insert(shaker.GetTransform().GetLocalPosition().X);
+    }
+    EXPECT_GT(places.size(), 20u);
 }
 
 TEST(Shaker2D, HoldsItsTraumaForAWhile) {

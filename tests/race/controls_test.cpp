@@ -87,9 +87,17 @@ TEST_F(Controls, EscapeAsksBeforeItLeavesTheRace) {
     game.Settle();
     EXPECT_FALSE(ModalDialogue::IsShowing());
     EXPECT_TRUE(GameController::Instance());
-    game.Press(Key::Escape);
-    game.Settle();
-    game.TapAndSettle("ModalDialogue/AcceptButton");
+
+    const auto leave = [&] {
+        game.Press(Key::Escape);
+        game.Settle();
+        game.TapAndSettle("ModalDialogue/AcceptButton");
+    };
+    leave();
+    ASSERT_TRUE(GameController::Instance()) << "without an account, the same race begins again";
+    EXPECT_GT(GameController::Instance()->GetFramesToStart(), 0);
+    Storage::Account->SetPlayerId("ann");
+    leave();
     EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::MainMenu});
 }
 

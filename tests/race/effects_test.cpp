@@ -1,5 +1,6 @@
 #include <algorithm>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <set>
 
 #include "app/audio/audio_pool.h"
 #include "avatars/render/mesh_to_texture.h"
@@ -168,6 +169,17 @@ TEST_F(RunnerEffects, AKnockedOutRunnerIsHiddenAndComesBackFlashing) {
 
     while (Player::GetPlayer(own.GetId())->IsRespawning()) game.RunFrames(1);
     EXPECT_EQ(IntensityOf(own), Color::Black);
+}
+
+TEST_F(RunnerEffects, ARivalLandsHalfAsLoudBesideThePlayer) {
+    PutRunnersAt(game, {10, 4});
+    game.RunFor(1.5);
+    std::set<float> volumes;
+    for (const RecordedSpeaker::Sound& sound : speaker.Sounds) {
+        if (sound.IsOf("Race/Land") || sound.IsOf("Race/Land2") || sound.IsOf("Race/Land3"))
+            volumes.insert(sound.Settings.Volume);
+    }
+    EXPECT_THAT(volumes, testing::ElementsAre(0.175f, 0.35f));
 }
 
 TEST_F(RunnerEffects, NothingGivesASneakingRivalAway) {

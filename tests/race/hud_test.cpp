@@ -214,9 +214,36 @@ TEST(Hud, WhoIsHomeFirstMayWatchTheMate) {
     game.TapAndSettle("Spectate/Watch");
     game.RunFor(2);
 
-    const Vector3 mate = GetShownPosition(*race.Session().GetTeamMate(own));
-    EXPECT_NEAR(GameplayCamera::GetCamera()->WorldToViewport(mate).X, 0.31, 0.1);
+    Qelm::PlayerEntity& mate = *race.Session().GetTeamMate(own);
+    const auto placeOfMate = [&] { return GameplayCamera::GetCamera()->WorldToViewport(GetShownPosition(mate)).X; };
+    EXPECT_NEAR(placeOfMate(), 0.31, 0.1);
     EXPECT_EQ(game.TextOf("Spectate"), "Cheer for your team mate!");
+
+    mate.ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Units(5, -1));
+    mate.ApplyStates(0);
+    game.RunFor(4);
+    EXPECT_EQ(GameplayCamera::Get()->GetZoomState(), GameplayCamera::EZoomState::RACEEND);
+    EXPECT_NEAR(placeOfMate(), 0.5, 0.1);
+}
+
+TEST(Hud, OnlyTheWinnersOfADuoHearTheFanfare) {
+    for (const bool wins : {true, false}) {
+        RecordedSpeaker speaker;
+        TestGame game;
+        const GameController& race = StartLocalRace(game, 1, Qelm::GameMode::TwoVsTwo);
+        SkipCountdown(game);
+        for (Qelm::PlayerEntity* runner : race.Session().GetAllPlayers()) {
+            if ((runner->Team == race.LocalPlayerEntity->Team) != wins) continue;
+            runner->ForceSetPosition(0, race.Session().FinishLinePos - Qelm::Units(1, -1));
+            runner->ApplyStates(0);
+        }
+        game.RunFor(3);
+        const auto heard = [&](std::string_view clip) {
+            return std::ranges::any_of(speaker.Sounds, [&](const auto& sound) { return sound.IsOf(clip); });
+        };
+        EXPECT_EQ(heard("Ui/Placement"), wins);
+        EXPECT_EQ(heard("Ui/Beaten"), !wins);
+    }
 }
 
 TEST(Hud, TheRaceStaysOnTheScreenForAsLongAsSomebodyRuns) {

@@ -132,12 +132,23 @@ TEST_F(OnlineRace, ATeamRacesOverUdpAndTcp) {
     EXPECT_EQ(ann.TeamStats->podiumposition(), ben.TeamStats->podiumposition());
 }
 
-TEST_F(OnlineRace, ACustomGameEndsWithItsLastRunner) {
+TEST_F(OnlineRace, ACustomGameTellsOfEachFinishAndEndsWithItsLastRunner) {
     auto setup = ShippedMatch(ShortRaceConfig());
     setup.Match.Mode = Qelm::GameMode::CustomGame;
+    setup.Shape = {.Delay = 40, .Jitter = 20};
     LocalRace race(setup, ShortRaceConfig());
     const RaceClient& ann = race.Join("ann");
     race.Join("ben");
+    for (int home = 1; home < 4; ++home) {
+        const HostedRace* hosted = nullptr;
+        const auto isHome = [&] {
+            hosted = race.Server.GetRace();
+            return hosted && hosted->GetSession().NumPlayersFinished >= home;
+        };
+        ASSERT_TRUE(race.RunUntil(isHome));
+        race.RunFor(0.2);
+        EXPECT_GE(ann.GetSession()->NumPlayersFinished, home);
+    }
     ASSERT_TRUE(race.RunUntilAllHaveLeft());
     ASSERT_EQ(ann.GetStatus(), RaceClient::Status::Finished);
     EXPECT_LT(race.Server.GetRace()->GetSession().GetFrameCounter(), Qelm::QelmSession::MaxFrameCount);

@@ -117,6 +117,16 @@ TEST_F(Buttons, SoundLikeWhatTheyDo) {
     EXPECT_TRUE(speaker.Sounds[1].IsOf("Ui/Close") && speaker.Sounds[2].IsOf("Ui/Close"));
 }
 
+TEST_F(Buttons, ThatSayWhyTheySleepAreHeard) {
+    Open(Widget("Button", "Go",
+                R"(, "_interactable": false, "OnPointerUpInactiveCallback": "#go:FloatMessageSpawner.OnClick"},
+                                   {"component": "FloatMessageSpawner", "_messageTerm": "SHOP/NEED_MORE_COINS")")
+             .insert(1, R"("id": "go", )"));
+    stage.Tap("Go");
+    ASSERT_EQ(speaker.Sounds.size(), 1u);
+    EXPECT_TRUE(speaker.Sounds[0].IsOf("Ui/Denied"));
+}
+
 TEST_F(Buttons, FallAsleepAndWakeUpAsTheyWere) {
     Open(R"({"template": "Widgets/Button", "name": "Go", "active": false, "components": [
         {"component": "CanvasGroup"}, {"component": "HideButtonWhenNotInteractive", "_targetAlpha": 0.5}]})");

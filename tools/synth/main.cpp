@@ -1,10 +1,13 @@
 // Makes the clips below data/sounds from the recipes there.
-//   synth Ui/Click Music/    those whose names begin like this; "" for all
+//   synth Ui/Click Music/    those whose names begin like this; "" for all. It tells how much of each a laptop swallows
 //   synth --check            reads the recipes, and tells of each clip that has no file
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 #include <memory>
+#include <numeric>
+#include <ogg/ogg.h>
 #include <sndfile.h>
 #include <stdexcept>
 
@@ -35,8 +38,22 @@ std::vector<Clip> ReadAllRecipes() {
 
 fs::path PathOf(const Clip& clip) { return sounds / (ToLowerAscii(clip.Name) + ".ogg"); }
 
-void Write(const Clip& clip) {
-    const std::vector<float> samples = Render(clip);
+// The encoder gives the stream a number by chance. Without it, the same recipe always makes the same file.
+void RemoveStreamNumber(const fs::path& path) {
+    std::string file = ReadWholeFile(path).value();
+    for (size_t start = 0; start < file.size();) {
+        auto* header = reinterpret_cast<unsigned char*>(&file[start]);
+        const long headerLength = 27 + header[26];
+        ogg_page page{header, headerLength, header + headerLength, 0};
+        page.body_len = std::accumulate(header + 27, header + headerLength, 0l);
+        std::fill_n(header + 14, 4, 0);
+        ogg_page_checksum_set(&page);
+        start += headerLength + page.body_len;
+    }
+    std::ofstream(path, std::ios::binary) << file;
+}
+
+void Encode(const Clip& clip, const std::vector<float>& samples) {
     fs::create_directories(PathOf(clip).parent_path());
     SF_INFO info{.samplerate = SamplesPerSecond, .channels = clip.Channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
     const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open(PathOf(clip).c_str(), SFM_WRITE, &info), sf_close);
@@ -50,7 +67,6 @@ void Write(const Clip& clip) {
         if (sf_write_float(file.get(), &samples[first], count) != count)
             throw std::runtime_error(PathOf(clip).string() + ": " + sf_strerror(file.get()));
     }
-    std::cout << PathOf(clip).string() << '\n';
 }
 
 int Run(const std::vector<std::string>& arguments) {
@@ -62,7 +78,11 @@ int Run(const std::vector<std::string>& arguments) {
             if (!fs::exists(PathOf(clip))) throw std::runtime_error(clip.Name + " has a recipe but no file");
         } else if (std::ranges::any_of(arguments,
                                        [&](const std::string& name) { return clip.Name.starts_with(name); })) {
-            Write(clip);
+            const Sound sound = Render(clip);
+            Encode(clip, sound.Samples);
+            RemoveStreamNumber(PathOf(clip));
+            std::cout << PathOf(clip).string() << ": small speakers lose " << std::lround(sound.LostOnSmallSpeakers)
+                      << " dB\n";
             found = true;
         }
     }

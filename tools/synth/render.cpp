@@ -140,9 +140,9 @@ void AddRoom(Channel& channel, float share, size_t ear) {
     for (size_t i = 0; i < channel.size(); ++i) channel[i] += share * wet[i];
 }
 
-void RemoveRumble(Channel& channel) {
+void RemoveBelow(float hertz, Channel& channel) {
     Filter filter;
-    for (float& value : channel) value = filter.Split(value, 30, 0.7f).High;
+    for (float& value : channel) value = filter.Split(value, hertz, 0.7f).High;
 }
 
 void FoldIntoLoop(Channel& channel, size_t length) {
@@ -179,26 +179,32 @@ void CutSilentEnd(std::vector<float>& samples, size_t channels) {
 
 }  // namespace
 
-std::vector<float> Render(const Clip& clip) {
+Sound Render(const Clip& clip) {
     std::vector<Channel> channels(clip.Channels);
     for (unsigned i = 0; i < clip.Tones.size(); ++i) Mix(clip.Tones[i], i, channels);
     float peak = 0;
     for (size_t c = 0; c < channels.size(); ++c) {
         if (clip.Room > 0) AddRoom(channels[c], clip.Room, c);
         channels[c].resize(channels[c].size() + ToSamples(0.1f));  // for the filter to ring out
-        RemoveRumble(channels[c]);
+        RemoveBelow(30, channels[c]);
         if (clip.Loop > 0) FoldIntoLoop(channels[c], ToSamples(clip.Loop));
         for (const float value : channels[c]) peak = std::max(peak, std::abs(value));
     }
 
     // Compression overshoots, so the peaks keep their distance.
-    const float gain = std::min(FromDecibels(-19) / LoudnessOf(channels), FromDecibels(-3) / peak);
-    std::vector<float> samples;
+    const float loudness = LoudnessOf(channels);
+    const float gain = std::min(FromDecibels(-19) / loudness, FromDecibels(-3) / peak);
+    Sound sound;
     for (size_t i = 0; i < channels[0].size(); ++i) {
-        for (const Channel& channel : channels) samples.push_back(gain * channel[i]);
+        for (const Channel& channel : channels) sound.Samples.push_back(gain * channel[i]);
     }
-    if (clip.Loop == 0) CutSilentEnd(samples, channels.size());
-    return samples;
+    if (clip.Loop == 0) CutSilentEnd(sound.Samples, channels.size());
+
+    for (Channel& channel : channels) {
+        for (int steepness = 0; steepness < 2; ++steepness) RemoveBelow(400, channel);
+    }
+    sound.LostOnSmallSpeakers = 20 * std::log10(loudness / LoudnessOf(channels));
+    return sound;
 }
 
 }  // namespace Vantrell::Synth

@@ -9,6 +9,11 @@ namespace Vantrell::Synth {
 
 constexpr int SamplesPerSecond = 32000;
 
-std::vector<float> Render(const Clip& clip);  // the channels take turns
+struct Sound {
+    std::vector<float> Samples;     // the channels take turns
+    float LostOnSmallSpeakers = 0;  // decibels, where nothing below 400 Hz is heard
+};
+
+Sound Render(const Clip& clip);
 
 }  // namespace Vantrell::Synth

@@ -66,7 +66,9 @@ PlayingSound QelmAudioPooler::PlaySound(Transform* toFollow, RandomAudio* random
     if (!randomAudio || !IsSwitchedOn(randomAudio->AudioType)) return {};
     QelmAudioPooler* pooler = GetAudioSourcePooler();
     if (!pooler || !(forcePlay || pooler->CanPlay(*randomAudio))) return {};
-    return pooler->TakeSource().SetupAndPlay(*randomAudio, toFollow, spatialMode, loop, fromSeconds);
+    // A loop belongs to something that would stay silent for as long as it lives.
+    if (!loop && pooler->HasJustBegun(*randomAudio, forcePlay)) return {};
+    return pooler->TakeSource().SetupAndPlay(*randomAudio, toFollow, spatialMode, forcePlay, loop, fromSeconds);
 }
 
 PlayingSound QelmAudioPooler::PlayUiSound(std::string_view tag, bool forcePlay, bool loop) {
@@ -101,6 +103,16 @@ bool QelmAudioPooler::CanPlay(const RandomAudio& randomAudio) const {
     return playing == 0 || playing < randomAudio.MaxConcurrentPlays;
 }
 
+// A faint one doesn't stand for one that is near. What is forced, such as the player's own steps, gives way to its like
+// only.
+bool QelmAudioPooler::HasJustBegun(const RandomAudio& randomAudio, bool forcePlay) const {
+    const double longAgo = FrameTime::Now().UnscaledSinceLaunch - ShortestGap;
+    return std::ranges::any_of(_busy, [&](const QelmAudioSource* source) {
+        return source->GetAudio() == &randomAudio && source->GetBeginning() > longAgo && source->IsInUse() &&
+               (source->IsForced() || !forcePlay) && source->GetSource().GetSettings().Volume > randomAudio.Volume / 2;
+    });
+}
+
 QelmAudioSource& QelmAudioPooler::TakeSource() {
     if (_free.empty()) _free.push_back(MakeSource());
     QelmAudioSource& source = *_busy.emplace_back(_free.back());
@@ -118,6 +130,8 @@ void QelmAudioPooler::Recycle(QelmAudioSource& source) {
 
 void QelmAudioPooler::Cleanup() {
     for (QelmAudioSource* source : std::vector(_busy)) {
+        // The click that ended the race has yet to be heard.
+        if (source->GetBeginning() == FrameTime::Now().UnscaledSinceLaunch) continue;
         source->Stop(/*allowFadeOut=*/true);
         if (!source->IsInUse()) Recycle(*source);
     }

@@ -2,7 +2,8 @@
 //   QelmAudioPooler::PlayUiSound("Confetti", /*forcePlay=*/true);
 //   _hum = QelmAudioPooler::PlaySound(&GetTransform(), "7001_loop", AudioSpatialMode::FollowStereo, false, true);
 // The player's switches for sound and music decide whether a set plays, and unless it is forced also the number of its
-// copies that sound already. The pool outlasts all scenes. The first request by tag only makes it, and plays nothing.
+// copies that sound already. Copies that begin at once would only be louder, so the first one stands for all. The pool
+// outlasts all scenes. The first request by tag only makes it, and plays nothing.
 #pragma once
 
 #include <map>
@@ -19,6 +20,7 @@ class QelmAudioPooler final : public Component {
 public:
     static const ObjectType<QelmAudioPooler> Type;
     static constexpr float SoundLimiterMinTime = 0.5f;  // seconds
+    static constexpr double ShortestGap = 0.06;         // seconds between two beginnings of a set
     static constexpr int NumPreLoad = 15;
 
     // Makes it on the first call, from that template or else from its own. Null without any.
@@ -49,6 +51,7 @@ public:
 
 private:
     static RandomAudio* FindSet(std::string_view tag);
+    bool HasJustBegun(const RandomAudio& randomAudio, bool forcePlay) const;
     QelmAudioSource& TakeSource();
     QelmAudioSource* MakeSource() { return _prefab->Clone(GetObject())->GetComponent<QelmAudioSource>(); }
 

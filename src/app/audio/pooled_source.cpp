@@ -5,6 +5,7 @@
 
 #include "app/audio/audio_pool.h"
 #include "foundation/services/chance.h"
+#include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 
 namespace Vantrell::Game {
@@ -30,10 +31,12 @@ void QelmAudioSource::OnCreate() {
 }
 
 PlayingSound QelmAudioSource::SetupAndPlay(RandomAudio& randomAudio, Transform* toFollow, AudioSpatialMode spatialMode,
-                                           bool loop, float fromSeconds) {
+                                           bool isForced, bool loop, float fromSeconds) {
     _randomAudio = &randomAudio;
     _toFollow = toFollow;
     _isSpatial = spatialMode == AudioSpatialMode::FollowStereo || spatialMode == AudioSpatialMode::StayStereo;
+    _isForced = isForced;
+    _beginning = FrameTime::Now().UnscaledSinceLaunch;
     _fades.reset();
     Follow();
 

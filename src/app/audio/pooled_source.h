@@ -41,11 +41,13 @@ class QelmAudioSource final : public Component {
 public:
     static const ObjectType<QelmAudioSource> Type;
 
-    PlayingSound SetupAndPlay(RandomAudio& randomAudio, Transform* toFollow, AudioSpatialMode spatialMode, bool loop,
-                              float fromSeconds);
+    PlayingSound SetupAndPlay(RandomAudio& randomAudio, Transform* toFollow, AudioSpatialMode spatialMode,
+                              bool isForced, bool loop, float fromSeconds);
     void Stop(bool allowFadeOut);  // fades only where its set does
 
     bool IsInUse() const { return _audioSource->IsPlaying() || _delayRoutine.IsRunning(); }
+    bool IsForced() const { return _isForced; }
+    double GetBeginning() const { return _beginning; }  // in seconds since the launch
     RandomAudio* GetAudio() const { return _randomAudio; }
     AudioSource& GetSource() const { return *_audioSource; }
 
@@ -72,6 +74,8 @@ private:
     RandomAudio* _randomAudio = nullptr;
     Ref<Transform> _toFollow;
     bool _isSpatial = false;
+    bool _isForced = false;
+    double _beginning = 0;
     RoutineHandle _delayRoutine;
     std::optional<Fades> _fades;
     float _position = 0;  // in the clip, at the last fade

@@ -126,9 +126,14 @@ void SocialServer::PostSecureText(const std::string& text, std::function<void(co
 }
 
 void SocialServer::SendPlayerStateUpdate(PlayerOnlineState state) {
-    if (state == _lastReportedState || !IsConnected()) return;
-    SendRequest(SetPlayerStateRequest{state});
-    _lastReportedState = state;
+    _playerState = state;
+    ReportPlayerState();
+}
+
+void SocialServer::ReportPlayerState() {
+    if (_playerState == _lastReportedState || !IsConnectedAndAuthenticated()) return;
+    SendRequest(SetPlayerStateRequest{_playerState});
+    _lastReportedState = _playerState;
 }
 
 // Answers
@@ -194,6 +199,7 @@ void SocialServer::Connect() {
 
 void SocialServer::Open() {
     Close();
+    _lastReportedState = PlayerOnlineState::Online;  // with which the server begins
     _socket = std::make_unique<EntryPointSocket>(TargetAddress, TargetPort, _reconnectWait, GetSockets());
     _socket->Connect([this] { _sendAuthenticationMessageOnNextUpdate = true; });
 }
@@ -224,6 +230,7 @@ void SocialServer::Update() {
 
     if (IsConnected()) {
         FlushBacklog();
+        ReportPlayerState();
         if (_socket->ShouldSendKeepAlivePing()) SendRequest(HeartbeatRequest());
     }
     if (_sendAuthenticationMessageOnNextUpdate.exchange(false)) SendAuthentication();

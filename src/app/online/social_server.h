@@ -37,7 +37,7 @@ public:
     // Likewise, for who reads the reply by themselves: no screen hears of it.
     void PostSecureText(const std::string& text, std::function<void(const std::string&)> onReply,
                         std::function<void()> onFailure, std::chrono::seconds timeout = {});
-    // What friends see the player do. The same state isn't told twice.
+    // What friends see the player do. It is told when it changes, and again after each login.
     void SendPlayerStateUpdate(PlayerOnlineState state);
 
     // Of those that were sent and aren't answered yet.
@@ -84,6 +84,7 @@ private:
     void ClearExpiredRequests();
     void GiveUpPendingRequests();
     void AnnounceLostRequests();
+    void ReportPlayerState();
 
     std::shared_ptr<Socket::Sockets> _sockets;
     std::shared_ptr<Http> _web;
@@ -97,7 +98,8 @@ private:
     std::vector<Request> _lost;  // until the next Update
     bool _isLetIn = false;
     std::vector<Response> _waitingNews;  // until the account is in the model
-    PlayerOnlineState _lastReportedState = PlayerOnlineState::Online;
+    PlayerOnlineState _playerState = PlayerOnlineState::Online;
+    PlayerOnlineState _lastReportedState = PlayerOnlineState::Online;  // as the server has it
 
     std::mutex _backlogLock;
     std::vector<Request> _backlog;

@@ -37,6 +37,16 @@ void PartyModule::SendInvite(const std::string& friendId) {
     SendOrLose(InviteFriendToPartyRequest{friendId, _party->PartyServerAddress, _party->PartyId});
 }
 
+void PartyModule::OnInviteArrived(const std::string& friendId) {
+    Storage::Party->NoteArrivalOfInviteTo(friendId);
+    _hasBeenOfUse = true;
+}
+
+void PartyModule::OnInviteRefused(const std::string& friendId) {
+    Storage::Party->RemovePendingSentInviteTo(friendId);
+    if (!_hasBeenOfUse && InParty() && Storage::Party->PendingSentInvites.Count() == 0) LeaveParty();
+}
+
 void PartyModule::AcceptInvite(const PartyInvite& invite) {
     LeaveParty();
     Disconnect();

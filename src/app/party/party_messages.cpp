@@ -106,6 +106,7 @@ void PartyModule::OnRefused(const PartyServer::ConnectionRequest& refusal) {
 void PartyModule::OnPartyState(const PartyServer::PartyState& state) {
     if (state.partyid().empty()) return Loggers::Party.Warn("The server has described a party without an id");
     const bool isNew = !InParty();
+    _hasBeenOfUse = (!isNew && _hasBeenOfUse) || state.players_size() > 1;
     _party.emplace(_tcpSocket->TargetIpAddress, state.partyid(),
                    std::vector<Card>(state.players().begin(), state.players().end()), ToGameMode(state.gamemode()));
     for (const Card& card : *_party) {
@@ -125,6 +126,7 @@ void PartyModule::OnPartyState(const PartyServer::PartyState& state) {
 
 void PartyModule::OnPlayerJoined(const Card& card) {
     if (!InParty()) return;
+    _hasBeenOfUse = true;
     _party->AddPlayer(card);
     const Card member = _party->Players.GetItems().back();  // whose names have lost their tags
     _playerLobbyStatesHistory.emplace(member.playerid(), member);

@@ -51,6 +51,9 @@ public:
     void CreateParty(const std::string& address);
     bool JoinParty(const std::string& address, const std::string& partyId);  // whether an attempt has begun
     void LeaveParty();
+    // A party that was made for an invitation alone ends where that one is refused.
+    void OnInviteArrived(const std::string& friendId);
+    void OnInviteRefused(const std::string& friendId);
     void AcceptInvite(const PartyInvite& invite);  // ends the party, or the attempt, that is in its way
     // Two who invite each other within AutoJoinTime needn't accept, unless that would part one from a party.
     bool TryJoinFriendsPartyBeforeSendingInvite(const std::string& friendId);
@@ -120,6 +123,7 @@ private:
     std::unique_ptr<PartyServerSocket> _tcpSocket;  // of the current or the last attempt
     bool _disconnectCalled = false;
     bool _hidesInvites = false;  // behind a race
+    bool _hasBeenOfUse = false;  // somebody has come to this party, or knows of it
     std::optional<Party> _party;
     Qelm::GameMode _gameModeBeforeParty = Qelm::GameMode::QuickPlay;
     std::map<std::string, Card, std::less<>> _playerLobbyStatesHistory;

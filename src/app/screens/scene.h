@@ -1,4 +1,5 @@
-// Every screen of the game. Each is a scene of its own, in the file of data/scenes that has its name in lower case.
+// Every screen of the game. Each is a scene of its own, in the file of data/scenes that has its name in lower case. A
+// few are names alone, by which links reach a part of another screen.
 // Links and push messages may name a screen by its number, so numbers never change; the gaps are not in use.
 // Nearly every source reads this list. So a new screen isn't added here, but has its number in its own class, and a row
 // in scene.cpp, which has the names of all:

@@ -27,6 +27,7 @@ using namespace Qelm;
 
 namespace {
 
+constexpr std::string_view cameraFile = "templates/race/camera.json";
 constexpr int racesOnATrack = 3;
 constexpr int longestBlindness = QelmConfig::FramesPerSecond / 2;
 constexpr int shortestWarning = QelmConfig::FramesPerSecond * 2 / 5;
@@ -38,8 +39,7 @@ struct CameraValues {
     float width;  // of the track that it shows
 };
 
-CameraValues ReadCamera(AuthoredData& data, const QelmConfig& config) {
-    const Json::Node& camera = *data.Read("templates/race/camera.json");
+CameraValues ReadCamera(const Json::Node& camera, const QelmConfig& config) {
     Json::Node fields;  // of all its components
     for (const Json::Node& component : camera.at("components")) fields.update(component);
     const auto& race = *config.RaceConfig.GetData(RaceConfig::EZoomState::DEFAULT_MIDRACE);
@@ -122,8 +122,8 @@ struct Jumper {
 
 class HighJumps {
 public:
-    HighJumps(AuthoredData& data, const QelmConfig& config)
-        : _data(data), _config(config), _camera(ReadCamera(data, config)) {}
+    HighJumps(AuthoredData& data, const QelmConfig& config, const CameraValues& camera)
+        : _data(data), _config(config), _camera(camera) {}
 
     void Run(int map, int seed) {
         QelmSession session({.randomSeed = seed, .mapId = map, .isServer = true}, _config);
@@ -186,10 +186,17 @@ private:
 
 void CheckHighJumps(AuthoredData& data) {
     if (!data.Problems.empty()) return;
+    const Json::Node* camera = data.Read(cameraFile);
+    if (!camera && data.Problems.empty()) data.Report(cameraFile, "the whole file", "it is missing");
+    if (!camera) return;
     const QelmConfig config = QelmConfig::QelmConfigFactory::CreateConfig();
-    HighJumps jumps(data, config);
-    for (const MapHeader& map : config.Maps) {
-        for (int race = 1; race <= racesOnATrack; ++race) jumps.Run(map.mapId, race);
+    try {
+        HighJumps jumps(data, config, ReadCamera(*camera, config));
+        for (const MapHeader& map : config.Maps) {
+            for (int race = 1; race <= racesOnATrack; ++race) jumps.Run(map.mapId, race);
+        }
+    } catch (const Json::Node::exception& error) {
+        data.Problems.push_back(Format("{0}: {1}", cameraFile, error.what()));
     }
 }
 

@@ -104,6 +104,14 @@ constexpr struct {
     {{seasons, "introPopup.*.FeetId"}, feet},
     {{seasons, "introPopup.*.PodiumEffectId"}, podiumEffects},
     {{seasons, "introPopup.*.WinAnimationId"}, winAnimations},
+
+    // What no product names, nobody could ever get.
+    {{"assets/objects/accessories/head/", "Id"}, hats},
+    {{"assets/objects/accessories/face/", "Id"}, glasses},
+    {{"assets/objects/accessories/body/", "Id"}, chests},
+    {{"assets/objects/accessories/feet/", "Id"}, feet},
+    {{"assets/objects/podiumeffects/", "Id"}, podiumEffects},
+    {{"assets/objects/winanimations/", "Id"}, winAnimations},
 };
 
 std::vector<std::string> FilesOf(const Place& place) {

@@ -7,6 +7,8 @@
 #include "model/config/game_configuration.h"
 #include "model/hooks.h"
 #include "model/items/animals.h"
+#include "model/items/inventory.h"
+#include "model/season/events.h"
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 #include "platform/lists/row_snapper.h"
@@ -19,6 +21,17 @@ namespace {
 struct LastFocus {
     int animalId = 0;
 };
+
+constexpr std::string_view opensAtLoansKey = "OPEN_ANIMALS_AT_LOANS";
+
+std::optional<int> FindFirstOnLoan() {
+    const auto tryout = Storage::Events->TryGetActiveEventOfType<Animals::AnimalTryoutEvent>();
+    if (!tryout) return {};
+    for (const auto& animal : tryout->animals) {
+        if (!Storage::Inventory->HasItem(animal.animalId)) return animal.animalId;
+    }
+    return {};
+}
 
 bool IsPromptAbout(OnboardingSetting step, int animalId) {
     const Animals& animals = *Storage::Animals;
@@ -58,8 +71,14 @@ const ObjectType<AvatarScrollView> AvatarScrollView::Type{
 
 int& AvatarScrollView::AnimalInFocus() { return InWorld<LastFocus>().animalId; }
 
+void AvatarScrollView::OpenNextAtLoans() { WritePreference(opensAtLoansKey, true); }
+
 void AvatarScrollView::OnStart() {
     SetSortedData();
+    if (ReadPreference<bool>(opensAtLoansKey)) {
+        WritePreference(opensAtLoansKey, false);
+        _guest = FindFirstOnLoan();
+    }
     ScrollToSelectedAnimal();
 }
 
@@ -86,11 +105,14 @@ void AvatarScrollView::UpdateViewsHolder(RowView& view) {
 }
 
 void AvatarScrollView::ScrollToSelectedAnimal() {
-    AnimalInFocus() = Storage::Animals->AnimalId();
+    AnimalInFocus() = _guest.value_or(Storage::Animals->AnimalId());
     // Of its two rows the one nearer the middle, which has neighbours on both sides.
     const auto row = std::ranges::find(_data.begin() + _data.GetCount() / 4, _data.end(), AnimalInFocus(),
                                        [](const AvatarModel& model) { return model.State.id; });
-    if (row != _data.end()) ScrollTo(static_cast<int>(row - _data.begin()), 0.5f, 0.5f);
+    if (row == _data.end()) return;
+    ScrollTo(static_cast<int>(row - _data.begin()), 0.5f, 0.5f);
+    SetSnapping(true);  // a glide that this has broken off
+    _nextRow.reset();
 }
 
 void AvatarScrollView::SmoothScrollTo(int itemIndex) {

@@ -14,6 +14,7 @@ public:
 
     // The last that was in focus. It outlasts the screen.
     static int& AnimalInFocus();
+    static void OpenNextAtLoans();  // once, so that news of them leads somewhere
 
     void SetSortedData();
     void ScrollToSelectedAnimal();
@@ -49,6 +50,7 @@ private:
 
     RowModels<AvatarModel> _data{*this};
     std::optional<Qelm::AnimalState> _currentlyInFocus;
+    std::optional<int> _guest;    // on loan, at which it opens in place of the selected one
     std::optional<int> _nextRow;  // while it glides there
     float _turned = 0;            // parts of a notch, as touchpads send them
 };

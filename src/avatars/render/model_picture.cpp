@@ -31,7 +31,7 @@ public:
         for (size_t i = 0; i < Pictures.size(); ++i) Pictures[i]->DrawPicture();
     }
     bool IsSingleFrame() const { return _framesSeen <= 1 && !Current<World>().Screen.IsLive; }
-    bool TakeTurn() { return (_asked++ + _framesSeen) % 2 == 0 || _sharing < 2 || !IsSlow(); }
+    bool TakeTurn() { return (_asked++ + _framesSeen) % 2 == 0 || _sharing < 2 || !MustShare(); }
 
     std::vector<LivePicture*> Pictures;
 
@@ -43,7 +43,10 @@ private:
         _lateness += (std::min(late, 1.0f) - _lateness) / 30;
         if (_lateness > 0.15f) _slowUntil = time.UnscaledSinceLaunch + 30;
     }
-    bool IsSlow() const { return FrameTime::Now().UnscaledSinceLaunch < _slowUntil; }
+    bool MustShare() const {
+        return Current<World>().Get<Drawing>().IsPaintedByProcessor ||
+               FrameTime::Now().UnscaledSinceLaunch < _slowUntil;
+    }
 
     int64_t _framesSeen = 0;
     int _asked = 0, _sharing = 0;  // pictures, in this frame and in the last

@@ -29,8 +29,10 @@ public:
     virtual void DeleteKey(std::string_view key) = 0;
     virtual void DeleteAll() = 0;
 
-    // Writes at once what has changed. Without it, changes reach the disk some time later.
+    // Begins at once to write what has changed, without waiting for the disk. Otherwise that happens some time later.
     virtual void Save() = 0;
+    // Returns once the disk has everything, or has failed. For what an account hangs on.
+    virtual void SaveAndWait() { Save(); }
 
     // Remembers until the program ends.
     static Preferences& Default();

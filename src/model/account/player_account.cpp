@@ -27,7 +27,8 @@ void Change(Setting& set, Setting bits, bool value, SettingsType type) {
 }  // namespace
 
 void PlayerAccount::SetPlayerId(std::string playerId) {
-    _playerId.SetAndSave(std::move(playerId));
+    _playerId.Set(std::move(playerId));
+    Current<Preferences>().SaveAndWait();
     Current<Hooks>().SetAnalyticsUser(_playerId.Value());
 }
 

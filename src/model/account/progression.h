@@ -66,7 +66,7 @@ public:
 
     // The main menu shows these arriving, and sets them back to 0.
     int LastGamePawTokensGained = 0;
-    int LastGamePawTokensPlacementTokens = 0;  // for the place and for quests
+    int LastGamePawTokensPlacementTokens = 0;  // what the buffer paid for the place
     int LastGameTrophiesGained = 0;
     int LastGameExperienceGained = 0;
     int LastGameAnimalExperienceGained = 0;

@@ -131,8 +131,9 @@ ProgressionStats::BonusProgression ApplyPawTokens(const PlayerStats& stats) {
             (DateTime::FromUnixMilliseconds(state.timer()) + interval).UnixMilliseconds());
     }
     const auto tokens = [&](Source source) { return First(stats.pawtokenrewards(), source).total(); };
+    const auto& forPlace = First(stats.pawtokenrewards(), PLAYER_PODIUM_PLACEMENT);
     Storage::Progression->LastGamePawTokensPlacementTokens =
-        SumWithinInt(tokens(PLAYER_QUEST_COMPLETED), tokens(PLAYER_PODIUM_PLACEMENT));
+        SumWithinInt(forPlace.total(), -int64_t{forPlace.fromdoubler()});
     return {.BestTimeTokens = tokens(PLAYER_FINISH_TIME_PERCENTILE),
             .LevelUpTokens = tokens(PLAYER_LEVEL_UP),
             .AnimalRankUpTokens = tokens(PLAYER_ANIMAL_RANK_UP),

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/format.h"
 #include "foundation/services/chance.h"
 #include "model/account/player_account.h"
 #include "model/config/config.h"
@@ -25,7 +24,7 @@ Results::Result ResultOf(Results::Result::PlayerInfo player, const Qelm::PlayerS
 }  // namespace
 
 bool Results::Result::IsLocalPlayer() const {
-    return !Player.PlayerId.empty() && Player.PlayerId == Storage::Account->PlayerId();
+    return Player.IsOwn || (!Player.PlayerId.empty() && Player.PlayerId == Storage::Account->PlayerId());
 }
 
 int Results::Result::GetTeamId() const {
@@ -67,7 +66,8 @@ Results Results::CreateOfflineResults(const Qelm::QelmSession& race) {
     Chance& chance = Current<Chance>();
     std::vector<Result> results;
     for (const Qelm::PlayerEntity* runner : race.GetAllPlayers()) {
-        Result::PlayerInfo player{.Username = Format("Player{0}", runner->GetId()),
+        Result::PlayerInfo player{.IsOwn = runner->IsLocalPlayer,
+                                  .Username = WithoutTags(runner->Name),
                                   .Code = chance.Between(0, 9999),
                                   .EntityId = runner->GetId(),
                                   .Outfit = runner->Outfit,

@@ -22,6 +22,7 @@ struct Results {
     struct Result {
         struct PlayerInfo {
             std::string PlayerId;  // empty in a race without a server
+            bool IsOwn = false;    // of such a race
             std::string Username;
             int Code = 0;
             std::string ClanName;  // empty without a clan
@@ -48,7 +49,7 @@ struct Results {
     static Results CreateOnlineResults(const Qelm::QelmSession& race);
     // Without it: as things stood in the last frame that the server has confirmed.
     static Results CreateOnlinePartiallyCompleteResults(const Qelm::QelmSession& race);
-    // With made-up racers and progression. None of them is the local player.
+    // With the runners as the race names them, and made-up figures and progression.
     static Results CreateOfflineResults(const Qelm::QelmSession& race);
 
     // Who isn't in the match has the name and the animal of its runner.

@@ -1,5 +1,7 @@
 #include "model/season/battle_pass_state.h"
 
+#include <algorithm>
+
 #include "foundation/time/clock.h"
 #include "foundation/time/whole_seconds.h"
 #include "model/config/config.h"
@@ -15,6 +17,7 @@ constexpr std::string_view premiumNoticeShown = "PremiumClaimableNotificationSea
 constexpr std::string_view introSeen = "SeenBattlePassIntro";
 constexpr std::string_view passSeen = "SeenBattlePass";
 constexpr std::string_view passLeft = "LeftBattlePass";
+constexpr std::string_view questsSeen = "LastSeenQuestCount";
 constexpr std::string_view progressReported = "LastBattlePassProgression";
 
 std::string Key(std::string_view prefix, int id) { return Format("{0}{1}", prefix, id); }
@@ -122,6 +125,10 @@ int BattlePassState::QuestCount() const {
     return Quests.CountAll([](const QuestDay& day) { return day.Entry != nullptr; });
 }
 
+int BattlePassState::NewQuestCount() const {
+    return std::max(QuestCount() - LastSeenQuestCount(_activeBattlePassId), 0);
+}
+
 bool BattlePassState::HasPremiumClaimableNotification(int id) const { return IsSet(premiumNoticeShown, id); }
 void BattlePassState::SetPremiumClaimableNotification(int id, bool value) {
     WritePreference(Key(premiumNoticeShown, id), value);
@@ -134,6 +141,8 @@ bool BattlePassState::HasLeftBattlePass(int id) const { return ReadPreference(Ke
 void BattlePassState::SetHasLeftBattlePass(int id, bool value) {
     WritePreference(Key(passLeft, id), value ? Today() : 0);
 }
+int BattlePassState::LastSeenQuestCount(int id) const { return ReadPreference(Key(questsSeen, id), 0); }
+void BattlePassState::SetLastSeenQuestCount(int id, int count) { WritePreference(Key(questsSeen, id), count); }
 
 std::optional<int> BattlePassState::TryGetLastStoredProgression(int id) {
     const Preference<int> progress(Key(progressReported, id));

@@ -50,7 +50,8 @@ public:
     std::shared_ptr<BattlePassProgression> GetBattlePassProgression(int battlePassId, bool addIfMissing);
     const BattlePassProgressionContainer* GetContainer(int battlePassId) const;
 
-    int QuestCount() const;  // of open days
+    int QuestCount() const;     // of open days
+    int NewQuestCount() const;  // of the active pass, since its list was last looked at
 
     // What the device remembers of each pass.
     bool HasPremiumClaimableNotification(int id) const;
@@ -61,6 +62,8 @@ public:
     void SetHasSeenBattlePass(int id, bool value);
     bool HasLeftBattlePass(int id) const;  // today, after its end and without its last rewards
     void SetHasLeftBattlePass(int id, bool value);
+    int LastSeenQuestCount(int id) const;
+    void SetLastSeenQuestCount(int id, int count);
     static std::optional<int> TryGetLastStoredProgression(int id);
     static void SetLastStoredProgression(int id, int progress);
 
@@ -69,7 +72,6 @@ public:
                                                   int repeatedStepClaimCount);
 
     Utils::CallbackList<QuestDay> Quests;
-    Preference<int> LastSeenQuestCount{"LastSeenQuestCount"};
 
 private:
     void Add(BattlePassProgressionContainer container);

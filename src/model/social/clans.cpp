@@ -3,6 +3,7 @@
 #include "foundation/services/chance.h"
 #include "foundation/time/clock.h"
 #include "foundation/within_int.h"
+#include "model/account/player_account.h"
 #include "model/hooks.h"
 #include "model/social/clan_ranks.h"
 #include "model/social/friends_state.h"
@@ -77,12 +78,16 @@ bool Clans::CanKick(Game::ClanRank otherRank) const {
     return IsInClan() && Utils::Extensions::CanKick(ClanRank, otherRank);
 }
 
+int Clans::GetUnseenChatCount() const {
+    return Storage::Account->GetAccountSetting(AccountSetting::ChatOptOut) ? 0 : _unseenChat.Value();
+}
+
 void Clans::IncrementUnseenMessages() {
-    if (!Current<Hooks>().InClanChat()) ChangeUnseenChat(SumWithinInt(GetUnseenChatCount(), 1));
+    if (!Current<Hooks>().InClanChat()) ChangeUnseenChat(SumWithinInt(_unseenChat, 1));
 }
 
 void Clans::SetUnseenChat(int newCount) {
-    if (newCount < GetUnseenChatCount()) return;
+    if (newCount < _unseenChat) return;
     LastSetUnseenChat = Current<Clock>().UtcNow();
     ChangeUnseenChat(newCount);
 }

@@ -58,7 +58,7 @@ public:
     bool CanDemote(Game::ClanRank otherRank) const;
     bool CanKick(Game::ClanRank otherRank) const;
 
-    int GetUnseenChatCount() const { return _unseenChat; }
+    int GetUnseenChatCount() const;    // 0 for a player who wants no chat
     void IncrementUnseenMessages();    // not while the player is reading the chat
     void SetUnseenChat(int newCount);  // never to fewer
     void OnSeenChat() { ChangeUnseenChat(0); }

@@ -58,6 +58,7 @@ void FriendsState::RemoveFriendFromList(List& list, std::string playerId) { list
 void FriendsState::RemoveFriendFromAllLists(std::string playerId) {
     RemoveFriendFromList(Friends, playerId);
     RemoveFriendFromList(FriendRequests, playerId);
+    AskedPlayers.Remove(playerId);
 }
 
 void FriendsState::Renew(List& list, const std::vector<Friend>& received) {

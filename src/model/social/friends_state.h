@@ -76,6 +76,9 @@ public:
 
     List Friends;
     List FriendRequests;
+    // Whom the player has asked since the game started. Nobody offers to ask them again, unless a friendship ends.
+    Utils::CallbackList<std::string> AskedPlayers;
+    bool HasAsked(const std::string& id) const { return AskedPlayers.Contains(id); }
     std::vector<FriendStateChange> FriendStateChanges;
 
     // Of the link that brought the player to the game.

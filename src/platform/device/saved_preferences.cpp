@@ -32,7 +32,7 @@ struct PreferenceFile {
 
 }  // namespace
 
-SavedPreferences::SavedPreferences(std::filesystem::path file) : _file(std::move(file)) {
+SavedPreferences::SavedPreferences(std::filesystem::path file) : _file(std::move(file)), _saved(_values) {
     std::error_code error;
     if (!exists(symlink_status(_file, error))) return;
     try {
@@ -50,21 +50,52 @@ SavedPreferences::SavedPreferences(std::filesystem::path file) : _file(std::move
 }
 
 SavedPreferences::~SavedPreferences() {
+    if (_writing.valid()) _writing.wait();
+    HearOutcome();
     _nextTry = {};
-    Save();
+    SaveAndWait();
 }
 
 void SavedPreferences::Save() {
-    const TimeSpan now = Current<Clock>().Steady();
-    if (_values == _saved || now < _nextTry) return;
+    HearOutcome();
+    if (_values == _saved || Current<Clock>().Steady() < _nextTry) return;
     PreferenceFile stored;
     for (const auto& entry : _values) {
         std::visit([&](const auto& value) { stored.Add(entry.first, value); }, entry.second);
     }
-    const bool couldSave = std::exchange(_canSave, ReplaceWholeFile(_file, IndentJson(WriteJson(stored))));
-    if (_canSave) _saved = _values;
-    if (couldSave && !_canSave) OnCannotSave.Raise();
-    _nextTry = _canSave ? TimeSpan() : now + TimeSpan::FromSeconds(5);
+    _saved = _values;
+    std::lock_guard lock(_mutex);
+    _next = IndentJson(WriteJson(stored));
+    if (!std::exchange(_isWriting, true)) _writing = std::async(std::launch::async, [this] { Write(); });
+}
+
+void SavedPreferences::SaveAndWait() {
+    Save();
+    if (_writing.valid()) _writing.wait();
+}
+
+void SavedPreferences::Write() {
+    std::unique_lock lock(_mutex);
+    bool canSave = true;
+    while (const auto content = std::exchange(_next, {})) {
+        lock.unlock();
+        canSave = ReplaceWholeFile(_file, *content);
+        lock.lock();
+    }
+    _outcome = canSave;
+    _isWriting = false;
+}
+
+void SavedPreferences::HearOutcome() {
+    std::unique_lock lock(_mutex);
+    const auto outcome = std::exchange(_outcome, {});
+    lock.unlock();
+    if (!outcome) return;
+    const bool couldSave = std::exchange(_canSave, *outcome);
+    if (_canSave) return;
+    _saved.reset();
+    _nextTry = Current<Clock>().Steady() + TimeSpan::FromSeconds(5);
+    if (couldSave) OnCannotSave.Raise();
 }
 
 }  // namespace Vantrell

@@ -1,8 +1,11 @@
 // Preferences in a file. It is replaced whole or not at all, so neither a kill nor a full disk loses what was saved
-// before.
+// before. Another thread writes it, so that no frame waits for the disk.
 #pragma once
 
 #include <filesystem>
+#include <future>
+#include <mutex>
+#include <optional>
 
 #include "foundation/event.h"
 #include "foundation/services/preferences.h"
@@ -16,19 +19,30 @@ public:
     explicit SavedPreferences(std::filesystem::path file);
     ~SavedPreferences() override;
 
-    // Cheap while nothing has changed. After a failure, which is logged, it tries again a few seconds later.
+    // Cheap while nothing has changed. What comes while the disk is busy follows at once, and of that only the newest.
+    // After a failure, which is logged, it tries again a few seconds later.
     void Save() override;
+    void SaveAndWait() override;
 
-    Event<> OnCannotSave;  // once, until one succeeds again
+    Event<> OnCannotSave;  // by the next Save; once, until one succeeds again
 
     const std::filesystem::path& GetBrokenFile() const { return _broken; }  // that was put aside, if any
 
 private:
-    std::filesystem::path _file;
-    decltype(_values) _saved;
+    void Write();
+    void HearOutcome();
+
+    const std::filesystem::path _file;
+    std::optional<decltype(_values)> _saved;  // or on its way; nothing after a failure
     std::filesystem::path _broken;
-    TimeSpan _nextTry;  // while it can't save
+    TimeSpan _nextTry;  // after a failure
     bool _canSave = true;
+
+    std::mutex _mutex;  // of these three
+    std::optional<std::string> _next;
+    std::optional<bool> _outcome;  // of the last writing, if Save hasn't heard of it
+    bool _isWriting = false;
+    std::future<void> _writing;
 };
 
 }  // namespace Vantrell

@@ -87,6 +87,7 @@ public:
     int MostLines = INT32_MAX;
     // Likewise, as few as it takes to keep the frame rate where the processor paints. For races.
     bool KeepsPace = false;
+    bool IsPaintedByProcessor = false;
     LinesInTime Pace;
     // In the last frame. Only what changed is painted; with none, there is no new picture to present.
     int GetPaintedPixels() const { return _paintedPixels; }

@@ -1,7 +1,6 @@
 #include "platform/drawing/lines_in_time.h"
 
 #include <algorithm>
-#include <climits>
 #include <cmath>
 
 namespace Vantrell {
@@ -9,7 +8,7 @@ namespace Vantrell {
 void LinesInTime::Note(float share, int windowLines) {
     if (windowLines != _windowLines) {
         _windowLines = _lines = windowLines;
-        _tooMany = INT_MAX;
+        DareMore();
         _count = 0;
     }
     _shares[_count++] = share;

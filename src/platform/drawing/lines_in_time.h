@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <climits>
 #include <cstddef>
 
 namespace Vantrell {
@@ -11,6 +12,7 @@ public:
     // After each frame: the share of its time that it took, and the lines that the window has.
     void Note(float share, int windowLines);
     int Get() const { return _lines; }
+    void DareMore() { _tooMany = INT_MAX; }  // what was too slow once may have been so for another reason
 
 private:
     static constexpr int FewestLines = 480;

@@ -58,7 +58,8 @@ void RunInWindow(World& world, Window& window) {
     auto nextFrame = SteadyClock::now();
     std::optional<bool> hasVerticalSync;
     std::string newest;
-    const bool isPaintedByProcessor = window.IsPaintedByProcessor();
+    auto& drawing = world.Get<Drawing>();
+    drawing.IsPaintedByProcessor = window.IsPaintedByProcessor();
     while (!window.IsClosed() && !world.IsQuitting() && askedToEndBy == 0) {
         HandOver(world, window);
         if (window.IsInBackground()) {
@@ -70,18 +71,17 @@ void RunInWindow(World& world, Window& window) {
         world.Resume();
         const auto begin = SteadyClock::now();
         world.RunFrame();
-        // Before the player sees it, so that nothing they have seen is lost if the program is killed.
+        // With every frame, so that next to nothing of what the player has seen is lost if the program is killed.
         Current<Preferences>().Save();
         if (hasVerticalSync != world.HasVerticalSync) {
             hasVerticalSync = world.HasVerticalSync;
             window.SetVerticalSync(*hasVerticalSync);
         }
-        auto& drawing = world.Get<Drawing>();
         if (drawing.GetPaintedPixels() > 0) {
             window.Present();
             NoteNewest(world, newest);
         }
-        if (isPaintedByProcessor && drawing.KeepsPace) {
+        if (drawing.IsPaintedByProcessor && drawing.KeepsPace) {
             const std::chrono::duration<float> taken = SteadyClock::now() - begin;
             drawing.Pace.Note(taken.count() * world.FramesPerSecond, window.GetHeight());
         }

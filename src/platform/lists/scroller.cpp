@@ -13,6 +13,7 @@ namespace Vantrell {
 namespace {
 
 constexpr float SlowestSwing = 8;  // units a second
+constexpr float Creeping = 100;    // slow enough to be hit where one has aimed
 constexpr double NearEnough = 0.25;
 constexpr double SpringRate = 14;  // a second; the way back from beyond an end takes about 0.4 s
 
@@ -131,6 +132,9 @@ void Scroller::OnPressBeforeDrag(const PointerEvent&) {
     if (!_finger) _velocity = 0;
 }
 
+// On the way to its rest it may be led, as by a RowSnapper.
+bool Scroller::IsSwinging() const { return _isLetGo && !_finger && (_glide || std::abs(_velocity) >= Creeping); }
+
 bool Scroller::LikesDrag(const PointerEvent& pointer) const {
     const Vector2 way = pointer.Position - pointer.PressPosition;
     return std::abs(Along(_direction, way)) >= std::abs(Along(Across(_direction), way));
@@ -160,7 +164,9 @@ double Scroller::GetPulledOffset(double pull) const {
 }
 
 void Scroller::OnEndDrag(const PointerEvent& pointer) {
-    if (_finger == pointer.Id) _finger.reset();
+    if (_finger != pointer.Id) return;
+    _finger.reset();
+    _isLetGo = true;
 }
 
 // Most mice have one wheel, so that one moves horizontal content too.
@@ -188,6 +194,7 @@ void Scroller::OnLateFrame() {
         RunGlide(step);
     } else {
         Coast(step);
+        _isLetGo &= _velocity != 0;
     }
 }
 
@@ -221,6 +228,7 @@ void Scroller::Coast(float step) {
 void Scroller::OnDisable() {
     _finger.reset();
     _velocity = _pulled = 0;
+    _isLetGo = false;
 }
 
 }  // namespace Vantrell

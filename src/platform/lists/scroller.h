@@ -47,6 +47,7 @@ public:
     AuthoredEvent<> OnScroll;
 
     void OnPressBeforeDrag(const PointerEvent& pointer) override;
+    bool IsSwinging() const override;
     bool LikesDrag(const PointerEvent& pointer) const override;
     void OnBeginDrag(const PointerEvent& pointer) override;
     void OnDrag(const PointerEvent& pointer) override;
@@ -98,6 +99,7 @@ private:
     float _velocity = 0;
     float _pulled = 0;  // by the finger, in this frame
     std::optional<int64_t> _finger;
+    bool _isLetGo = false;  // and hasn't come to rest since
     std::optional<Glide> _glide;
     Destination _waitingJump;
 };

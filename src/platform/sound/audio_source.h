@@ -35,6 +35,7 @@ public:
 
     float GetTime() const { return _time; }  // seconds into the clip
     void SetTime(float seconds);             // while it plays
+    VoiceSettings GetSettings() const;       // as it reaches the ear
 
     // Changes are heard from the end of the frame on; a new clip at the next Play.
     Ref<AudioClip> Clip;
@@ -54,7 +55,6 @@ private:
     void Advance(float seconds);
     void Sound();
     void Silence();
-    VoiceSettings GetSettings() const;
 
     Ref<AudioClip> _playing;
     float _time = 0;

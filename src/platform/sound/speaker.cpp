@@ -26,7 +26,7 @@ public:
     }
     ~MachineSpeaker() override {
         for (auto& [voice, source] : _sources) alDeleteSources(1, &source);
-        for (auto& [recording, buffer] : _buffers) alDeleteBuffers(1, &buffer.name);
+        _buffers.clear();  // waits for what is being decoded; the output frees them
         alcMakeContextCurrent(nullptr);
     }
 
@@ -35,8 +35,8 @@ public:
         if (buffer.name || buffer.decoding.valid()) return;
         constexpr float longestAtOnce = 3;  // seconds, which take about 5 ms
         const bool isLong = recording->GetLength() > longestAtOnce;
-        buffer.decoding = std::async(isLong ? std::launch::async : std::launch::deferred,
-                                     [recording] { return recording->Decode(); });
+        buffer.decoding =
+            std::async(isLong ? std::launch::async : std::launch::deferred, [recording] { return Fill(*recording); });
     }
 
     std::optional<Voice> Start(std::shared_ptr<const Recording> recording, float fromSeconds,
@@ -72,19 +72,25 @@ public:
 
 private:
     struct Buffer {
-        ALuint name = 0;  // it holds all the values, which need no second place
-        std::future<std::vector<int16_t>> decoding;
+        ALuint name = 0;
+        std::future<ALuint> decoding;  // gives the name
     };
+
+    // To copy a race's music into its buffer takes longer than a frame may.
+    static ALuint Fill(const Recording& recording) {
+        const std::vector<int16_t> values = recording.Decode();
+        ALuint name = 0;
+        alGenBuffers(1, &name);
+        alBufferData(name, recording.Channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, values.data(),
+                     static_cast<ALsizei>(values.size() * sizeof(int16_t)), recording.PerSecond);
+        return name;
+    }
 
     // 0 while it is being decoded.
     ALuint FindBuffer(const std::shared_ptr<const Recording>& recording) {
         Prepare(recording);
         auto& [name, decoding] = _buffers[recording];
-        if (name || decoding.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return name;
-        const std::vector<int16_t> values = decoding.get();
-        alGenBuffers(1, &name);
-        alBufferData(name, recording->Channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, values.data(),
-                     static_cast<ALsizei>(values.size() * sizeof(int16_t)), recording->PerSecond);
+        if (!name && decoding.wait_for(std::chrono::seconds(0)) != std::future_status::timeout) name = decoding.get();
         return name;
     }
 

@@ -25,8 +25,8 @@ struct PointerEvent {
 class PointerHandler {
 public:
     virtual ~PointerHandler() = default;
-    // Whether going back undoes what a press does, as with closing, browsing and skipping. Then it counts whatever was
-    // pressed before, and else not if it was meant for what lay there (touch_input.h).
+    // Whether going back undoes what a press does, as with closing, browsing and skipping. Then it needn't wait until
+    // the player has seen what comes to light as something else closes (touch_input.h).
     virtual bool ActsAtOnce() const { return false; }
     virtual void OnPointerDown(const PointerEvent&) {}
     // Goes to whoever got the press, wherever the finger is. When another object takes the finger for a drag, as a list
@@ -41,6 +41,8 @@ class DragHandler {
 public:
     virtual ~DragHandler() = default;
     virtual void OnPressBeforeDrag(const PointerEvent&) {}  // goes to the parents as well
+    // Whether it still moves by a swing that the player gave it. Then a press only stops it, and nothing on it hears.
+    virtual bool IsSwinging() const { return false; }
     // Of nested handlers the nearest that likes the drag gets it, or else the nearest of all.
     virtual bool LikesDrag(const PointerEvent&) const { return true; }
     virtual void OnBeginDrag(const PointerEvent&) {}

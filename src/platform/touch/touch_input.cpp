@@ -57,6 +57,14 @@ void Tell(SceneObject* object, void (Handler::*method)(Parameters...), const aut
     }
 }
 
+SceneObject* FindSwinging(SceneObject* hit) {
+    const auto isSwinging = [](Component* one) { return dynamic_cast<DragHandler*>(one)->IsSwinging(); };
+    for (SceneObject* object : FindHandlingObjects<DragHandler>(hit)) {
+        if (std::ranges::any_of(GetHandlers<DragHandler>(object), isSwinging)) return object;
+    }
+    return nullptr;
+}
+
 SceneObject* FindDragTaker(SceneObject* start, const PointerEvent& event) {
     const auto objects = FindHandlingObjects<DragHandler>(start);
     for (SceneObject* object : objects) {
@@ -169,6 +177,12 @@ void TouchInput::Press(Pointer& pointer, Key key) {
     event.IsDragging = event.IsCancelled = false;
     pointer.isDown = true;
     pointer.touched = event.Hit;
+    if (IsFinger(event.Id)) NoteHammering(event.Position);
+    if (SceneObject* list = IsFinger(event.Id) ? FindSwinging(event.Hit) : nullptr) {
+        pointer.touched = list;
+        Remember(_lastPress, event.Position, list);
+        return Tell(list, &DragHandler::OnPressBeforeDrag, event);
+    }
     if (const auto* handler = FindNearest<PointerHandler>(event.Hit); IsMeantForLast(event, handler, key)) {
         // The list around it may still be swiped.
         if (handler) pointer.touched = handler->GetParent();
@@ -188,10 +202,23 @@ void TouchInput::Press(Pointer& pointer, Key key) {
     Tell(pointer.pressed, &PointerHandler::OnPointerDown, event);
 }
 
+bool TouchInput::IsSamePlace(Vector2 one, Vector2 other) const {
+    return (one - other).Length() < 2 * static_cast<float>(DragThreshold);
+}
+
+void TouchInput::NoteHammering(Vector2 place) {
+    const bool goesOn = _pressClock - _hammering.latest < DoublePressTime && IsSamePlace(place, _hammering.place);
+    _hammering = {place, goesOn ? _hammering.since : _pressClock, _pressClock};
+}
+
+bool TouchInput::HasJustOpened(const SceneObject* handler) const {
+    if (_pressClock - _opening.at >= DoublePressTime) return false;
+    return _opening.isWholeScreen || (handler && _opening.what && handler->IsInside(_opening.what));
+}
+
 bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const {
-    const auto isThere = [&](const Presses::One& last) {
-        return (press.Position - last.place).Length() < 2 * static_cast<float>(DragThreshold);
-    };
+    if ((IsFinger(press.Id) || key == Key::Enter) && HasJustOpened(handler)) return true;
+    const auto isThere = [&](const Presses::One& last) { return IsSamePlace(press.Position, last.place); };
     // A button that moves under the finger is still the one that is meant.
     const auto isSame = [&](const Presses::One& last) { return handler && last.handler == handler && !last.isChanged; };
     const bool isSecond = IsFinger(press.Id)
@@ -202,11 +229,20 @@ bool TouchInput::IsMeantForLast(const PointerEvent& press, const SceneObject* ha
     if (!isSecond || !handler || !std::ranges::all_of(GetHandlers<PointerHandler>(handler), actsAtOnce))
         return isSecond;
 
-    const auto hasBroughtIt = [&](const Presses::One& last) {
-        return last.isChanged || (last.handler && last.handler->GetScene() != handler->GetScene());
-    };
     const Presses& last = IsFinger(press.Id) ? _lastPress : _lastEnter;
-    return _pressClock - last.at < DoubleClickTime && std::ranges::any_of(last.all, hasBroughtIt);
+    const bool isDoubleClick = _pressClock - last.at < DoubleClickTime;
+    return std::ranges::any_of(last.all, [&](const Presses::One& one) {
+        return (one.isChanged && isDoubleClick) || HasOpenedOver(one, *handler);
+    });
+}
+
+// What was pressed is still there, in the screen below or under a window of its own.
+bool TouchInput::HasOpenedOver(const Presses::One& last, const SceneObject& handler) {
+    if (!last.handler || last.handler == &handler) return false;
+    if (last.handler->GetScene() != handler.GetScene()) return true;
+    return std::ranges::any_of(FindGraphicsAt(last.place), [&](const Graphic* below) {
+        return FindNearest<PointerHandler>(below->GetObject()) == last.handler.Get();
+    });
 }
 
 bool TouchInput::IsSecondEnter() { return _isSecondEnter = HasJustChanged(_lastEnter) || HasJustChanged(_lastPress); }

@@ -39,17 +39,24 @@ public:
     bool AllowsMultiTouch = true;  // else a second finger doesn't count
     int DragThreshold = 10;        // pixels
 
-    // A press belongs to the screen that the player saw when aiming. Who presses again within DoublePressTime, at the
-    // same place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where
-    // it was, the new press does nothing, and doesn't prolong the time. Only a handler that ActsAtOnce gets it all the
-    // same; but the second half of a double click does nothing in a screen that the first has opened, nor to the next
-    // row of a list. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it ends,
-    // nobody sees anything new.
+    // A press counts for what the player can have seen there. Who presses again within DoublePressTime, at the same
+    // place or Enter, hasn't seen yet what the press before has changed: if that one's handler is no longer where it
+    // was, the new press does nothing, and doesn't prolong the time. Only a handler that ActsAtOnce gets it all the
+    // same, where something has closed above it, and in the next row of a list after DoubleClickTime. A list that still
+    // swings is only stopped. A frame that hitches, as one that opens a screen may, counts as LongestOfPress: until it
+    // ends, nobody sees anything new.
     static constexpr double DoublePressTime = 0.55, DoubleClickTime = 0.25;
     static constexpr float LongestOfPress = 0.1f;
     // For what stays where it is and means something else from now on, such as a list whose rows have moved up, or a
     // button that would take back what it has just done: the second press isn't for anything in there, either.
     void KeepDoublePressFrom(const SceneObject& changed);
+    // For what opens by itself: it counts as opened by a press at any place. None: a screen that is yet to open.
+    void NoteOpening(SceneObject* opened = nullptr) { _opening = {opened, !opened, _pressClock}; }
+    // Whether the latest press belongs to a series at one place, each within DoublePressTime, that began before then.
+    // For what nobody should begin by hammering on.
+    bool HasHammeredSince(double time) const {
+        return _pressClock - _hammering.latest < DoublePressTime && _hammering.since < time;
+    }
     double PressClock() const { return _pressClock; }  // seconds, by which all this is measured
 
     // A touch that doesn't come from the window, such as a key's.
@@ -82,11 +89,26 @@ private:
         double at = 0;
     };
 
+    struct Opening {
+        Ref<SceneObject> what;
+        bool isWholeScreen = false;
+        double at = -DoublePressTime;
+    };
+
+    struct Hammering {
+        Vector2 place;
+        double since = 0, latest = -DoublePressTime;
+    };
+
     void Take(const InputEvent& input);
     void Record(const InputEvent& input);
     Pointer& FindOrAdd(const InputEvent& input);
     void Press(Pointer& pointer, Key key);
+    bool IsSamePlace(Vector2 one, Vector2 other) const;
+    void NoteHammering(Vector2 place);
+    bool HasJustOpened(const SceneObject* handler) const;
     bool IsMeantForLast(const PointerEvent& press, const SceneObject* handler, Key key) const;
+    static bool HasOpenedOver(const Presses::One& last, const SceneObject& handler);
     bool HasJustChanged(const Presses& last) const;
     void Remember(Presses& last, Vector2 place, SceneObject* handler) const;
     void Move(Pointer& pointer, Vector2 place);
@@ -101,6 +123,8 @@ private:
     Ref<SceneObject> _selected;
     double _pressClock = 0;
     Presses _lastPress, _lastEnter;
+    Opening _opening;
+    Hammering _hammering;
     bool _isSecondEnter = false;
 };
 

@@ -4,6 +4,7 @@
 #include <SDL2/SDL.h>
 #include <algorithm>
 #include <malloc.h>
+#include <optional>
 #include <stdexcept>
 #include <string_view>
 
@@ -130,6 +131,21 @@ struct Window::Parts {
         return {finger.x * static_cast<float>(width), (1 - finger.y) * static_cast<float>(height)};
     }
 
+    // F11 and Alt+Enter fill the screen, or bring the window back, and the game hears nothing of them.
+    bool SwitchesFullScreen(const SDL_KeyboardEvent& event) {
+        const SDL_Keysym& key = event.keysym;
+        if (switchKey == key.scancode) {
+            if (event.type == SDL_KEYUP) switchKey.reset();
+            return true;
+        }
+        const bool isSwitch = key.sym == SDLK_F11 || (KeyOf(key.sym) == Key::Enter && key.mod & KMOD_ALT);
+        if (!isSwitch || event.type == SDL_KEYUP || event.repeat) return false;
+        switchKey = key.scancode;
+        const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return true;
+    }
+
     void Take(const SDL_Event& event, std::vector<InputEvent>& taken) {
         using Kind = InputEvent::Kind;
         const auto isLeft = [&] { return event.button.button == SDL_BUTTON_LEFT; };
@@ -140,6 +156,7 @@ struct Window::Parts {
             taken.push_back({.kind = kind, .touch = event.tfinger.fingerId, .place = PlaceOf(event.tfinger)});
         };
         const auto key = [&](Kind kind) {
+            if (SwitchesFullScreen(event.key)) return;
             const SDL_Keycode code = event.key.keysym.sym;
             taken.push_back({.kind = kind,
                              .key = KeyOf(code),
@@ -201,6 +218,7 @@ struct Window::Parts {
 
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    std::optional<SDL_Scancode> switchKey;  // while it is down
     bool hasVideo = false;
     bool isClosed = false;
     bool isInBackground = false;

@@ -29,12 +29,12 @@ PlayingSound Actor::PlayLoopingSound(std::string_view tag, bool allowLocalPlayer
 }
 
 void Actor::StopLoopingAudioSource(const PlayingSound& source) {
-    source.Stop();
+    source.Stop(/*allowFadeOut=*/true);
     std::erase_if(_loopingSources, [](const PlayingSound& sound) { return !sound; });
 }
 
 void Actor::StopAllLoopingAudioSources() {
-    for (const PlayingSound& sound : std::exchange(_loopingSources, {})) sound.Stop();
+    for (const PlayingSound& sound : std::exchange(_loopingSources, {})) sound.Stop(/*allowFadeOut=*/true);
 }
 
 PlayingSound Actor::Play(std::string_view tag, bool isFlat, bool loops) {

@@ -87,7 +87,7 @@ void GameplayCamera::EngineUpdate(int, int, bool inRewind) {
     Vector3 place = GetTransform().GetPosition();
     place += (GetTargetPosition() - place.XY()) * (_isSpectating ? Vector2(pan, pan) : CameraFirmness);
     if (_shake) {
-        const auto time = static_cast<float>(FrameTime::Now().SinceLaunch);
+        const auto time = static_cast<float>(std::fmod(FrameTime::Now().SinceLaunch, 3600));
         place += {_shake->GetHorizontalOffset(time), _shake->GetVerticalOffset(time)};
         GetTransform().SetRotation(Quaternion::FromEuler({0, 0, _shake->GetAngleOffset(time)}));
     }
@@ -111,6 +111,8 @@ void GameplayCamera::ChooseZoomState() {
     const Qelm::RaceConfig& config = _session->GetConfig().RaceConfig;
     const int sinceStart = _session->GetFrameCounter() - _session->GetCountdownFrames();
     if (GameController::Instance()->HasLocalPlayerFinished(true)) {
+        // Whoever watches the team mate sees the end of the race there.
+        if (_isSpectating && GameController::Instance()->GetWinningTeam()) return SetZoomState(EZoomState::RACEEND);
         if (++_finishedFrames != std::max(config.RaceEndAutoSpectateDelay, 1) || _isSpectating) return;
         const Qelm::PlayerEntity* teammate = FindTeammate();
         if (SpectateButton::SpectateButtonPressed() && teammate && !teammate->ServerConfirmedDone)

@@ -5,6 +5,7 @@
 #include "app/audio/audio_pool.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
+#include "model/account/player_account.h"
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
 #include "platform/drawing/drawing.h"
@@ -14,6 +15,7 @@
 #include "race/controls/input_controller.h"
 #include "race/driver/fps_sampler.h"
 #include "race/driver/race_connection.h"
+#include "race/hud/in_game.h"
 #include "simulation/behaviors/rules/game_modes.h"
 
 namespace Vantrell::Game {
@@ -49,6 +51,13 @@ void GameController::GotoMainMenu(const std::function<void()>& then) {
     Storage::GameSessionData->IsLost = !Storage::GameSessionData->LocalGame;
     SceneManager::Load(Scene::MainMenu, LoadMode::Single);
     if (then) then();
+}
+
+bool GameController::TryRaceAgain() {
+    const QelmSession* latest = InWorld<LatestRace>().session.get();
+    if (!latest || !latest->LocalGameOffline || Storage::Account->HasPlayerId()) return false;
+    InGame::LoadLocalRace(latest->GetMapId());
+    return true;
 }
 
 void GameController::Take(std::unique_ptr<QelmSession> session) {

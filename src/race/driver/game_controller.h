@@ -36,6 +36,8 @@ public:
     static GameController* Instance();
     static Qelm::QelmSession* GetSession();
     static void GotoMainMenu(const std::function<void()>& then = {});  // without results
+    // Without an account there is no menu to go to: a race without a server begins again. False where there is one.
+    static bool TryRaceAgain();
 
     Qelm::QelmSession& Session() const { return *_session; }
     bool IsLocalGame() const { return _localGame; }

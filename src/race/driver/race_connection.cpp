@@ -45,7 +45,9 @@ void RaceConnection::OnFrame() {
 
 // The module does this when the server closes the connection; a race that runs has then been told of its end.
 void RaceConnection::GotoMainMenu(std::function<void()> then) {
-    if (GameController* race = GameController::Instance(); race && !race->TryBreakOff()) return;
+    GameController* race = GameController::Instance();
+    if (!race && OnRefused) return OnRefused(std::move(then));
+    if (race && !race->TryBreakOff()) return;
     GameController::GotoMainMenu(then);
 }
 

@@ -18,6 +18,8 @@ public:
     static Qelm::Network::GameServerModule* FindModule();
 
     Qelm::Network::GameServerModule Module{*this};
+    // Until there is a race, it hears that the server closes the connection, and what the player would be told then.
+    std::function<void(std::function<void()>)> OnRefused;
 
     void GotoMainMenu(std::function<void()> then) override;
     void ShowDialogue(std::string_view headerTerm, std::string_view bodyTerm, std::string_view acceptTerm) override;

@@ -92,7 +92,10 @@ void GameController::Abandon(std::optional<GameOverType> reported, std::string_v
 }
 
 void GameController::Leave() {
-    if (_localGame) return TryBreakOff() ? GotoMainMenu() : void();
+    if (_localGame) {
+        if (TryBreakOff() && !TryRaceAgain()) GotoMainMenu();
+        return;
+    }
     if (!Forfeit(GameOverType::Disconnected)) return;
     int& trophies = Storage::Animals->GetCurrent().trophies;
     trophies += GameConfiguration::GetDisconnectionTrophies(GetGameMode(), trophies);

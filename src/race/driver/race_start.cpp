@@ -44,6 +44,7 @@ void SetPaceOfDisplay() {
     auto& drawing = world.Get<Drawing>();
     if (!Storage::DeviceSettings->PerformanceQuality()) drawing.MostLines = linesInLowQuality;
     drawing.KeepsPace = true;
+    drawing.Pace.DareMore();
 }
 
 // The screens before the race are seen once more in its first frame, which may take long.

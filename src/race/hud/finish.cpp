@@ -47,17 +47,20 @@ private:
 
         if (isDuos) {
             co_await Until([&] { return race->GetWinningTeam() != nullptr; });
-            StartRoutine(Show(race->GetWinningTeam() == own.Team ? _winBanner : _loseBanner));
+            const bool hasWon = race->GetWinningTeam() == own.Team;
+            StartRoutine(hasWon ? Show(_winBanner, "PlacementBanner") : Show(_loseBanner, "DuoLost"));
             co_await Until([&] { return own.ServerConfirmedDone; });
             FadeMusic(*race);
         } else {
-            const int place = std::max(own.GetRacePosition(0), 1);
+            // Once all are home, the server may have seen them come in otherwise than this device.
+            const auto& result = Storage::GameSessionData->LocalPlayerResult;
+            const int place = std::max(result ? result->placement() : own.GetRacePosition(0), 1);
             const Ref<SceneObject> banner = _placeBanners[std::min<size_t>(place, _placeBanners.size()) - 1];
             banner->GetComponentInChildren<LocalizedText>(Inactive::Include)
                 ->SetParameters({{"PLACEMENT", std::to_string(place)},
                                  {"SUFFIX", std::string(Utils::StringUtils::GetSuffixTerm(place))}});
             FadeMusic(*race);
-            co_await Show(banner);
+            co_await Show(banner, "PlacementBanner");
         }
     }
 
@@ -66,9 +69,9 @@ private:
         if (auto* track = race.GetObject()->GetComponent<QelmAmbientController>()) track->StopMusic();
     }
 
-    Routine Show(Ref<SceneObject> banner) {
+    Routine Show(Ref<SceneObject> banner, const char* sound) {
         banner->SetActive(true);
-        PlayUiSound("PlacementBanner", true);
+        PlayUiSound(sound, true);
         co_await RealSeconds(_showDuration);
         banner->GetComponent<Core::Sequencer>()->PlaySequenceWithTag("Hide");
     }

@@ -31,12 +31,18 @@ void RunnerSounds::OnLateFrame() {
 
     const bool wasLanding = std::exchange(_isLanding, runner->GetAnimation()->Toggles.Land);
     const bool hasSlammed = state.SlamState.HasRecentlySlammed(runner->GetSession().GetFrameCounter());
-    if (_isLanding && !wasLanding && !hasSlammed) _player->PlaySound("land", _player->IsLocalPlayer());
+    if (_isLanding && !wasLanding && !hasSlammed) Play("land");
 }
 
 void RunnerSounds::PlayJumpSound(std::string_view tag, int stamp, FrameStamp& heard) {
     if (!heard.Advance(stamp)) return;
-    if (_player->IsAlive() && _player->NotInStealth()) _player->PlaySound(tag, _player->IsLocalPlayer());
+    if (_player->IsAlive() && _player->NotInStealth()) Play(tag);
+}
+
+// A rival who runs beside the player would sound like the player's own steps.
+void RunnerSounds::Play(std::string_view tag) {
+    const PlayingSound sound = _player->PlaySound(tag, _player->IsLocalPlayer());
+    if (sound && !_player->IsLocalPlayer()) sound.Get()->GetSource().Volume /= 2;
 }
 
 }  // namespace Vantrell::Game

@@ -25,6 +25,7 @@ private:
     void OnStart() override;
     void OnLateFrame() override;
     void PlayJumpSound(std::string_view tag, int stamp, FrameStamp& heard);
+    void Play(std::string_view tag);
 
     Ref<Player> _player;
     FrameStamp _heardJump, _heardDoubleJump, _heardLeap;

@@ -146,11 +146,11 @@ bool Onboarding::IsStepDone(const OnboardingStep& step) {
     return duration > 0 && _timeInStep >= duration;
 }
 
-// The player may close the screen, and the server may never answer.
+// The player may close the screen, and the server may be out of reach or never answer.
 bool Onboarding::IsNameStepDone() {
-    const bool isPending =
-        SocialServer::Instance().HasPendingRequestWhere<ChangeUsernameRequest>([](const auto&) { return true; });
-    if (isPending) _requestPendingTimer -= FrameTime::Now().Step;
+    const SocialServer& server = SocialServer::Instance();
+    const bool isPending = server.HasPendingRequestWhere<ChangeUsernameRequest>([](const auto&) { return true; });
+    if (isPending || !server.IsConnected()) _requestPendingTimer -= FrameTime::Now().Step;
     return _requestPendingTimer <= 0 || !SceneManager::IsSceneLoaded(Scene::SetUsername);
 }
 

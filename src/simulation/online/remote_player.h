@@ -34,6 +34,7 @@ public:
     // False for an upload that is unreadable or whose inputs are too far from the present. Those are lost, but what it
     // says about full states counts: who has fallen behind needs one most.
     bool ReceiveUpload(std::span<const uint8_t> controlData, std::span<const uint8_t> confirmedStates);
+    void AddFullState() { _wantsFullState = true; }  // to the next state message, asked for or not
     std::vector<uint8_t> WriteStateMessage();
     NetworkVitals TakeVitals();  // since the last call
 

@@ -166,7 +166,9 @@ bool RollbackDriver::ReadResync(int frame, int offset) {
     ++_metrics.resyncsReceived;
 
     const int confirmedFrame = _session.GetInputHorizon() + 1;
-    if (frame < confirmedFrame && IsInStep()) {
+    // The inputs alone tell a client who is home, except in a custom game, whose rules finish nobody.
+    const bool isNews = _session.GetGameMode() == GameMode::CustomGame || !IsInStep();
+    if (frame < confirmedFrame && !isNews) {
         Loggers::Game.Info("<color=cyan>Skipping resync, input horizon fixed itself: {0} < inputHorizon: {1}</color>",
                            frame, confirmedFrame);
         return FullState::Read(_stream).has_value();

@@ -12,10 +12,10 @@
 #include "model/messages/account.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
-#include "platform/device/application.h"
 #include "platform/frame/frame_time.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/username_rules.h"
+#include "widgets/labels/sole_field.h"
 #include "widgets/screens/network_warning.h"
 
 namespace Vantrell::Game {
@@ -88,10 +88,7 @@ void ChangeUsername::OnDisable() {
 
 void ChangeUsername::OnFrame() {
     if (GetCooldownSecondsLeft() != _shownCooldown) Refresh();
-    // Whatever is typed is meant for the only field. On a touch screen that would bring up a keyboard over the card.
-    const bool isFree =
-        !_requestPending && !ModalDialogue::IsShowing() && GetObject()->GetComponentInParent<BaseScene>()->IsInFront();
-    if (isFree && !Current<Application>().HasTouchScreen()) _input->BeginEditing();
+    if (!_requestPending) KeepTypingIn(*_input);
 }
 
 void ChangeUsername::AskForCooldown() {

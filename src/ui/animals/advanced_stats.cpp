@@ -184,8 +184,8 @@ void AdvancedStatsPopup::InitUpgradeButton() {
     _upgradeButtonObject->GetObject()->SetActive(IsUpgradeAvailable());
     if (!IsUpgradeAvailable()) return;
     _upgradeButtonObject->Refresh(GetAnimalState().id, GetAnimalState().level + 1);
-    _upgradeButtonObject->SetPriceColor(CanAffordUpgrade());
     _upgradeButtonObject->SetInteractable(true).SetShine(true).SetPulsate(CanAffordUpgrade());
+    _upgradeButtonObject->SetPriceColor(CanAffordUpgrade());  // last, since waking gives the price its own colour back
 }
 
 void AdvancedStatsPopup::Upgrade() {

@@ -53,7 +53,7 @@ const ObjectType<AnimalUpgrade> AnimalUpgrade::Type{
     Operation<&AnimalUpgrade::OpenOutfitPopup>(),
     Operation<&AnimalUpgrade::OpenAdvancedStatsPopup>(),
     Operation<&AnimalUpgrade::SelectAnimalButtonPress>(),
-    Operation<&AnimalUpgrade::TriggerAnimalPose>(),
+    Operation<&AnimalUpgrade::PoseAfterRewards>(),
 };
 
 AnimalStanding AnimalStanding::Of(int animalId) {
@@ -89,6 +89,17 @@ void AnimalUpgrade::OnCreate() {
     };
     _changes.push_back(Storage::Animals->OnOutfitChanged.Subscribe(refreshFor));
     _changes.push_back(Storage::Animals->OnAnimalUpgraded.Subscribe(refreshFor));
+}
+
+void AnimalUpgrade::OnStart() {
+    Refresh();
+    if (AnimalStanding::Of(AnimalInFocus()).IsOnLoan) StartRoutine(RefreshAtLoansEnd());
+}
+
+Routine AnimalUpgrade::RefreshAtLoansEnd() {
+    co_await Until([] { return !AnimalStanding::Of(AnimalInFocus()).IsOnLoan; });
+    Refresh();
+    onRefresh.Raise();
 }
 
 void AnimalUpgrade::OnDestroy() {
@@ -168,10 +179,10 @@ Routine AnimalUpgrade::ReturnToMenu(float seconds) {
 // Answers
 
 void AnimalUpgrade::SuccessCallback(const Request*, const Response& response) {
-    if (response.As<LevelUpAnimalResponse>()) StartRoutine(PoseOnceItemRewardIsDone());
+    if (response.As<LevelUpAnimalResponse>()) PoseAfterRewards();
     if (!MayChangeBelongings(response)) return;
     const auto* purchase = response.As<PurchaseItemResponse>();
-    if (purchase && purchase->RewardMap.contains(AnimalInFocus())) StartRoutine(PoseOnceItemRewardIsDone());
+    if (purchase && purchase->RewardMap.contains(AnimalInFocus())) PoseAfterRewards();
     Refresh();
     onRefresh.Raise();
 }

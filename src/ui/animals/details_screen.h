@@ -28,7 +28,7 @@ public:
 
     static bool Load(int animalId, bool openAdvancedStats = false, bool additive = true);
     static int AnimalInFocus();       // it stays after the screen has closed
-    static inline Event<> onRefresh;  // after a purchase
+    static inline Event<> onRefresh;  // after a purchase, and at a loan's end
 
     Scene GetScene() const override { return Scene::AnimalDetails; }
     Qelm::AnimalState& GetAnimalState() override;
@@ -37,17 +37,19 @@ public:
     void OpenOutfitPopup();
     void OpenAdvancedStatsPopup();
     void SelectAnimalButtonPress();
+    void PoseAfterRewards() { StartRoutine(PoseOnceItemRewardIsDone()); }
     void TriggerAnimalPose();
 
 private:
     using Objects = std::vector<Ref<SceneObject>>;
 
     void OnCreate() override;
-    void OnStart() override { Refresh(); }
+    void OnStart() override;
     void OnDestroy() override;
     void SuccessCallback(const Request* request, const Response& response) override;
     void Refresh();
     void ApplyOwnershipPanels();
+    Routine RefreshAtLoansEnd();
     Routine PoseOnceItemRewardIsDone();
     Routine ReturnToMenu(float seconds);
 

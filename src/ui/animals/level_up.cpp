@@ -83,9 +83,9 @@ public:
 
 private:
     void Show(const NextLevel& next) override {
+        _button->SetIsInteractable(next.HasExperience());
         _costs->ManualSetCosts(next.PriceIn(Items::Coins), next.IsAffordableIn(Items::Coins), Items::Coins,
                                next.PriceIn(Items::Gems), next.IsAffordableIn(Items::Gems), Items::Gems);
-        _button->SetIsInteractable(next.HasExperience());
     }
 
     void Hide() override {

@@ -7,9 +7,11 @@
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 #include "ui/buying/cost_currency.h"
 #include "ui/buying/quote.h"
 #include "widgets/button/qelm_button.h"
+#include "widgets/popups/popup_factory.h"
 
 namespace Vantrell::Game {
 
@@ -33,6 +35,7 @@ int IfPricedIn(int currency, int productId) {
 const ObjectType<ButtonBuyWithCurrency> ButtonBuyWithCurrency::Type{
     "ButtonBuyWithCurrency",
     Required<&ButtonBuyWithCurrency::_costCurrency>(),
+    Operation<&ButtonBuyWithCurrency::TellShortfall>(),
 };
 const ObjectType<ButtonsBuyGameplay> ButtonsBuyGameplay::Type{
     "ButtonsBuyGameplay",
@@ -73,6 +76,15 @@ void ButtonBuyWithCurrency::SetupCurrencyButton() {
 
 void ButtonBuyWithCurrency::SetNonInteractive() {
     if (auto* button = GetComponent<QelmButton>()) button->SetIsInteractable(false);
+}
+
+void ButtonBuyWithCurrency::TellShortfall() {
+    const int missing = _price - Storage::Inventory->GetItemCount(_currency);
+    if (missing <= 0) return;  // it sleeps while something is being bought
+    PopupBubble* bubble = PopupFactory::CreateFor(*GetObject(), {.Description = "SHOP/TOP_OFF_SHORT"});
+    if (!bubble) return;
+    bubble->SetDescriptionParams({{"AMOUNT", std::to_string(missing)}, {"CURRENCY", NameTermOf(_currency)}});
+    bubble->ShowAt(GetObject());
 }
 
 // The three

@@ -1,6 +1,7 @@
 // Buttons with a price on them. One alone (Buying/Button) only shows the price, and its owner does the buying. The
 // three for coins, gems and sparks (Buying/Buttons) buy an animal, a powerup or another product by themselves.
-// A price in gems can always be tapped, and leads to the top-off when the player is short; others go to sleep.
+// A price in gems can always be tapped, and leads to the top-off when the player is short; others go to sleep, and tell
+// what is missing at a tap.
 #pragma once
 
 #include "app/online/purchase_guard.h"
@@ -20,6 +21,7 @@ public:
     void SetButtonInteractivity();
     void SetupCurrencyButton();
     void SetNonInteractive();  // until the next of the above
+    void TellShortfall();
 
 private:
     Ref<CostCurrency> _costCurrency;

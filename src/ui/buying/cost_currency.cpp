@@ -4,6 +4,7 @@
 #include "platform/canvas/image.h"
 #include "platform/objects/object_fields.h"
 #include "platform/text/text.h"
+#include "widgets/button/qelm_button.h"
 
 namespace Vantrell::Game {
 
@@ -22,7 +23,9 @@ const ObjectType<CostCurrencyPair> CostCurrencyPair::Type{
 
 // The style guide's light berry, as on every other price. A full red can't be read on blue, nor inside the outline.
 void ShowAffordable(Text& price, bool canAfford) {
-    price.SetGradient(canAfford ? std::nullopt : std::optional<Gradient>(Color{1, 0.584f, 0.541f, 1}));
+    const auto* button = price.GetObject()->GetComponentInParent<QelmButton>(Inactive::Include);
+    const bool isRed = !canAfford && (!button || button->IsInteractable());
+    price.SetGradient(isRed ? std::optional<Gradient>(Color{1, 0.584f, 0.541f, 1}) : std::nullopt);
 }
 
 void CostCurrency::SetCost(int price, bool canAfford, int currency, bool isOnSale, int priceBeforeSale) {

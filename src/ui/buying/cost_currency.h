@@ -12,7 +12,9 @@ class Text;
 
 namespace Vantrell::Game {
 
-void ShowAffordable(Text& price, bool canAfford);  // turns it red when the player is short
+// Turns it red when the player is short, unless its button sleeps: red can't be read on that. So let the button know
+// first whether it does.
+void ShowAffordable(Text& price, bool canAfford);
 
 class CostCurrency final : public Component {
 public:

@@ -12,6 +12,8 @@ namespace Vantrell::Game {
 
 namespace {
 
+constexpr int64_t MillisecondsADay = 86'400'000;
+
 // Tickets end with their cycle.
 bool IsNextWindowOfNewCycle(const GameModeStorage& elites) {
     ElitesCycleTimeData cycle = elites.ElitesCycleTimeData;
@@ -40,10 +42,12 @@ ElitesCountdown GetWindowHeadline(const GameModeStorage& elites) {
     const int64_t start = window.GetStartTimeMillisUtc();
     if (window.IsTimeWindowActive())
         return {"GAME_MODE/ELITES_WINDOW_IS_OPEN", start + window.GetTimeWindowDurationMillis()};
-    if (window.IsTimeWindowFinished()) return {"GAME_MODE/ELITES_WINDOW_CLOSED_UNTIL_TOMORROW", start};
 
+    // The same whether the window has closed before the player's eyes or before the login, which tells the next one.
+    const int64_t next = window.IsTimeWindowFinished() ? start + MillisecondsADay : start;
     const ElitesCycleTimeData& cycle = elites.ElitesCycleTimeData;
-    if (!cycle.LastElitesPlayWindowClosedThisCycle()) return {"GAME_MODE/ELITES_WINDOW_STARTS_IN", start};
+    const bool isOfThisCycle = !cycle.LastElitesPlayWindowClosedThisCycle() && next < cycle.ElitesCycleEndTime;
+    if (isOfThisCycle) return {"GAME_MODE/ELITES_WINDOW_STARTS_IN", next};
     const bool hasPoints = elites.ElitesPlayerCycleState.ElitesPoints != 0;
     return {hasPoints ? "GAME_MODE/ELITES_REWARDS_IN" : "GAME_MODE/ELITES_NEW_SEASON_IN", cycle.ElitesCycleEndTime};
 }

@@ -5,6 +5,7 @@
 #include "app/online/social_server.h"
 #include "app/services/kv_analytics.h"
 #include "avatars/presenter/ui_animal.h"
+#include "model/season/game_mode_storage.h"
 #include "model/social/clans.h"
 #include "model/social/friends_state.h"
 #include "model/storage.h"
@@ -73,12 +74,13 @@ void Leaderboards::OnStart() {
     ShowWithoutBoard("LEADERBOARDS/UNAVAILABLE");
     ShowTabs(start);
 
-    // Boards show clans, and one is of friends alone.
+    // Boards show clans, and one is of friends alone. Those of the Elites are of a week.
     const auto follow = [this](auto&... changes) {
         (_changes.push_back(changes.Subscribe([this](const auto&...) { Renew(); })), ...);
     };
     FriendsState::List& friends = Storage::Friends->Friends;
-    follow(Clans::OnJoinedClan, Clans::OnLeaveClan, friends.OnItemAdded, friends.OnItemRemoved);
+    follow(Clans::OnJoinedClan, Clans::OnLeaveClan, friends.OnItemAdded, friends.OnItemRemoved,
+           GameModeStorage::OnEliteNewCycle);
 }
 
 // What is shown stays until the answer comes.

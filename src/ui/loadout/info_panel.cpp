@@ -116,6 +116,7 @@ void PowerupInfoPanel::SetOffer(const PowerupConfig& powerup) {
     _buyGameplayButton->SetStateInformation(powerup.Id, 1);
     // Who is short of sparks may still pay with coins or gems.
     _buyGameplayButton->GetComponent<QelmButton>()->SetIsInteractable(true);
+    _buyGameplayButton->SetupCurrencyButton();
     _confirmPurchasePopup->Refresh(powerup.Id);
     _confirmPurchaseNameParamsManager->SetParameter("GAMEPLAY", NameTermOf(powerup.Id));
     _confirmPurchaseIcon->Init(powerup, /*locked=*/false);

@@ -8,7 +8,6 @@
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "app/services/outside/scene_requests.h"
-#include "foundation/time/clock.h"
 #include "model/account/player_account.h"
 #include "model/account/progression.h"
 #include "model/config/application_config.h"
@@ -24,6 +23,7 @@
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 #include "simulation/config/progression/progression_tables.h"
 #include "ui/account/settings/connect_game_service.h"
 #include "ui/account/start/soft_restart.h"
@@ -74,7 +74,7 @@ void MainMenu::OnStart() {
     OnboardingPrompter::Refresh();  // the last race may have completed a step
     OnboardingPrompter::LeadToFirstRace();
     SpawnPostGameRewardsJuice();
-    _sceneLoadedAt = Current<Clock>().Steady();
+    _sceneLoadedAt = TouchInput::Get().PressClock();
     _popupRoutine = StartRoutine(ProcessMainMenuPopupQueue());
     _subscriptions.push_back(MainMenuPopupQueue::OnInserted.Subscribe([this] { CollectPopupsAgain(); }));
     Resume();

@@ -66,7 +66,7 @@ private:
     Question _quests;
     RoutineHandle _popupRoutine, _ticketFlight;
     bool _collectsPopupsAgain = false;
-    TimeSpan _sceneLoadedAt;  // by the steady clock
+    double _sceneLoadedAt = 0;  // by TouchInput's PressClock
     std::vector<Subscription> _subscriptions;
 };
 

@@ -16,6 +16,7 @@
 #include "model/storage.h"
 #include "platform/device/mobile_services.h"
 #include "platform/frame/world.h"
+#include "platform/touch/touch_input.h"
 #include "ui/account/change_username.h"
 #include "ui/menu/ended_loan.h"
 #include "ui/menu/onboarding/onboarding_prompter.h"
@@ -139,6 +140,7 @@ Routine MainMenuPopupQueue::Run(std::vector<MainMenuPopupElement> popups) {
     for (const MainMenuPopupElement& popup : popups) {
         co_await Until(IsMenuAlone);
         try {
+            TouchInput::Get().NoteOpening();
             popup.OnSelect();
         } catch (const std::exception& exception) {
             Core::Log::Loggers::Scene.Error("A popup of the main menu failed", exception);

@@ -3,7 +3,6 @@
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "app/screens/scene_manager.h"
-#include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
 #include "model/season/game_mode_storage.h"
@@ -22,13 +21,14 @@ namespace Vantrell::Game {
 
 namespace {
 
-// The press that closed the screen before must not start a race.
-constexpr TimeSpan DeafAfterStart = TimeSpan::FromMilliseconds(100);
+constexpr double DeafAfterStart = 0.1;
 
 }  // namespace
 
 void MainMenu::Play() {
-    if (Current<Clock>().Steady() - _sceneLoadedAt < DeafAfterStart) return;
+    // Who hammers through the results must not start a race: the button lies where "Continue" was.
+    const TouchInput& input = TouchInput::Get();
+    if (input.PressClock() - _sceneLoadedAt < DeafAfterStart || input.HasHammeredSince(_sceneLoadedAt)) return;
     if (SceneManager::IsSceneLoaded(Scene::SetUsername)) return;
     if (!NetworkWarning::RequireConnection()) return;
     if (HasChosenLoanEnded()) return TellOfEndedLoan();

@@ -203,7 +203,8 @@ bool ClaimAllPassRewards(const ShownPass& pass) {
     return true;
 }
 
-// The button that claims everything, once the track has glided to where the player stands.
+// The button that claims everything, once the track has glided to where the player stands. Who leaves the screen on the
+// way gets it then.
 class ClaimAllRunnerPassPrizes final : public Component {
 public:
     static const ObjectType<ClaimAllRunnerPassPrizes> Type;
@@ -211,16 +212,24 @@ public:
     // A second press on the way begins the glide anew, which drops the end of the first.
     void OnClickClaimAll() {
         if (!_pass || _pass->CountClaimable() == 0 || IsClaimOfAllPending()) return;
-        _track->GlideToRow(_pass->ActiveSlot().StepId, _secondsSmoothScrollClaimAll,
-                           [pass = *_pass] { ClaimAllPassRewards(pass); });
+        _isGliding = true;
+        _track->GlideToRow(_pass->ActiveSlot().StepId, _secondsSmoothScrollClaimAll, [this] { Claim(); });
     }
 
 private:
     void OnStart() override { _pass = ShownPass::ActiveOrLog("ClaimAllRunnerPassPrizes could not find Pass Scene!"); }
+    void OnDestroy() override {
+        if (SceneManager::IsSceneLoaded(Scene::MainMenu)) Claim();
+    }
+
+    void Claim() {
+        if (std::exchange(_isGliding, false)) ClaimAllPassRewards(*_pass);
+    }
 
     Ref<RunnerPassRewardListAdapter> _track;
     float _secondsSmoothScrollClaimAll = 0.75f;
 
+    bool _isGliding = false;
     std::optional<ShownPass> _pass;
 };
 

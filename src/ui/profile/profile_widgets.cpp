@@ -159,6 +159,34 @@ const ObjectType<ProfilePartyOffer> ProfilePartyOffer::Type{
     Required<&ProfilePartyOffer::_offlineSign>(),
 };
 
+// Beside the button that asks the player for friendship.
+class ProfileFriendshipOffer final : public ProfileBase {
+public:
+    static const ObjectType<ProfileFriendshipOffer> Type;
+
+    void Set(const ProfileData& data) override {
+        _playerId = data.PlayerId;
+        Show();
+    }
+
+private:
+    void OnCreate() override {
+        _requests = Storage::Friends->AskedPlayers.OnChangedEvent.Subscribe([this] { Show(); });
+    }
+
+    void Show() { ShowFriendshipOffer(_playerId, *_button, *_label); }
+
+    Ref<QelmButton> _button;
+    Ref<LocalizedText> _label;
+    std::string _playerId;
+    Subscription _requests;
+};
+const ObjectType<ProfileFriendshipOffer> ProfileFriendshipOffer::Type{
+    "ProfileFriendshipOffer",
+    Required<&ProfileFriendshipOffer::_button>(),
+    Required<&ProfileFriendshipOffer::_label>(),
+};
+
 class ProfileLevel final : public ProfileBase {
 public:
     static const ObjectType<ProfileLevel> Type;

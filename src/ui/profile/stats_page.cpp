@@ -1,5 +1,6 @@
 // The page on which a profile opens. Which buttons it has is authored: it raises a yes or a no for each fact about the
 // player, and again whenever friends, clan or party change. The own profile has two more views, for name and picture.
+#include "app/online/answer_events.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
 #include "model/account/player_account.h"
@@ -74,7 +75,12 @@ private:
     void OnCreate() override {
         const auto refresh = [this](const auto&...) { Refresh(); };
         _changes = {SocialServer::OnNetworkSuccessEvent.Subscribe<&StatsPage::FollowAnswer>(this),
-                    Storage::Friends->Friends.OnChangedEvent.Subscribe(refresh),
+                    Storage::Friends->Friends.OnChangedEvent.Subscribe([this] {
+                        Refresh();
+                        FollowClan();
+                    }),
+                    Clans::OnMembersChanged.Subscribe<&StatsPage::FollowClan>(this),
+                    AnswerEvents::OnClanMembersChanged.Subscribe<&StatsPage::FollowClan>(this),
                     Clans::OnLeaveClan.Subscribe<&StatsPage::OnLeftClan>(this),
                     Clans::OnRankChanged.Subscribe(refresh),
                     PartyModule::OnPartyJoinedEvent.Subscribe(refresh),
@@ -117,6 +123,17 @@ private:
         }
     }
 
+    // Friends and the own clan's members tell who is in another clan by now. The profile has the rest of it.
+    void FollowClan() {
+        const ProfileData& data = GetScreen().GetProfileData();
+        if (data.PlayerId.empty() || data.IsSelf()) return;
+        const auto idOf = [](const std::optional<ClanState>& clan) { return clan ? clan->Id : ""; };
+        const auto player = Storage::Friends->GetFriendById(data.PlayerId);
+        if (Storage::Clan->IsInClan(data.PlayerId) != data.InSameClan ||
+            (player && idOf(player->ClanState) != idOf(data.ClanState)))
+            GetScreen().UpdatePlayerProfileData();
+    }
+
     void OnLeftClan() { GetScreen().GetProfileData().IsSelf() ? ShowWithoutClan() : Refresh(); }
 
     void ShowWithoutClan() {
@@ -135,7 +152,7 @@ private:
     std::vector<Ref<SceneObject>> _selfContainers, _otherContainers;
     States _states;
 
-    std::array<Subscription, 9> _changes;
+    std::array<Subscription, 11> _changes;
 };
 
 const ObjectType<StatsPage> StatsPage::Type{

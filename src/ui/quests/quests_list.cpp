@@ -160,16 +160,24 @@ void QuestsList::OnStart() {
     Populate();
 }
 
-void QuestsList::Populate() {
+// They may also come while another tab is open.
+void QuestsList::CountAsSeen() {
     BattlePassState& passes = *Storage::BattlePass;
-    if (IsWorking()) passes.LastSeenQuestCount.Set(passes.QuestCount());
+    const auto pass = passes.TryGetActiveBattlePass();
+    if (!pass || passes.Quests.Count() == 0) return;
+    passes.SetLastSeenQuestCount(pass->Config.id, passes.QuestCount());
+    pass->Progression.TriggerOnUpdate();  // for the badges that told of new quests
+}
+
+void QuestsList::Populate() {
+    if (IsWorking()) CountAsSeen();
+    const BattlePassState& passes = *Storage::BattlePass;
     const auto pass = passes.TryGetActiveBattlePass();
     if (!pass || passes.Quests.Count() == 0) return;
     const DateTime start = pass->Config.startTime;
     _season = {start, static_cast<int>((Current<Clock>().UtcNow() - start).TotalDays())};
     _waiting->SetActive(false);
     _weeks.Reset(GetQuestsByWeek(passes.Quests.GetItems()));
-    pass->Progression.TriggerOnUpdate();  // for the badges that told of new quests
 }
 
 void QuestsList::UpdateViewsHolder(RowView& view) {

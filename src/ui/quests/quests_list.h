@@ -22,7 +22,9 @@ public:
     };
 
 private:
+    void OnEnable() override { CountAsSeen(); }
     void OnStart() override;
+    void CountAsSeen();
     void Populate();
 
     std::unique_ptr<RowView> CreateViewsHolder(int) override { return MakeView(*_week); }

@@ -7,6 +7,7 @@
 #include "model/match/game_session_data.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "race/driver/game_controller.h"
 #include "ui/menu/main_menu.h"
 #include "ui/results/ranks/rank_rewards.h"
 
@@ -63,6 +64,8 @@ void PostGame::OnCreate() {
 
 void PostGame::OnStart() { _results ? OnOpenedEvent.Raise(*_results) : GoToMenu(); }
 
-void PostGame::GoToMenu() { MainMenu::Load(false); }
+void PostGame::GoToMenu() {
+    if (!GameController::TryRaceAgain()) MainMenu::Load(false);
+}
 
 }  // namespace Vantrell::Game

@@ -5,13 +5,13 @@
 #include "app/online/social_server.h"
 #include "app/screens/open_screen.h"
 #include "foundation/text/unicode.h"
-#include "model/items/inventory.h"
 #include "model/items/item_kinds.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
+#include "ui/buying/quote.h"
 #include "ui/rewards/chest.h"
 #include "widgets/sprites/sprite_mapper.h"
 
@@ -23,12 +23,6 @@ struct DropTableArguments {
     static constexpr Scene Screen = Scene::DropTableInfo;
     int ProductId = Items::BronzeChest;
 };
-
-bool HasEveryPowerup() {
-    return std::ranges::all_of(StoreConfiguration::GetProducts(ProductKind::Powerup), [](const Product* powerup) {
-        return !powerup->IsForSale() || Storage::Inventory->HasItem(powerup->ProductId);
-    });
-}
 
 // What a chest holds for certain but the server has no category for, such as sparks. The catalogue knows of it. Who has
 // nothing left to buy for sparks gets coins instead.

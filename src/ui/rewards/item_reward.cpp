@@ -121,7 +121,7 @@ Routine ItemReward::Present() {
         _productView->Show(_data);
         while (!_productView->Finished()) {
             co_await NextFrame();
-            _activeTime += FrameTime::Now().Step;
+            _activeTime = _productView->OffersSomething() ? 0 : _activeTime + FrameTime::Now().Step;
             if (_activeTime >= _autoAdvanceTime) Continue();
         }
         OnSeen.Raise(_unpackOperations[_unpackIndex]);

@@ -149,6 +149,10 @@ void ItemView::ShowEquipButton() {
     if (_equipAnimal) _equipAnimal->SetParameter("ANIMAL", NameTermOf(Storage::Animals->AnimalId()));
 }
 
+bool ItemView::OffersSomething() const {
+    return _equipButton && _equipButton->GetObject()->IsActive() && _equipButton->IsInteractable();
+}
+
 void ItemView::Equip() {
     if (!EquipProduct(_productId, OutfitRequest::OutfitOnly)) return;
     FloatMessageScene::Load("SHARED/EQUIPPED_ITEM",

@@ -25,6 +25,7 @@ public:
     // The player wants to move on. False when they have to stay: a running intro is finished instead.
     virtual bool Continue();
     virtual void OnComplete() {}  // they have moved on
+    virtual bool OffersSomething() const { return false; }
 
 protected:
     // The sequencers of the view's own object are its intro, which begins with the one tagged "AnimIn".
@@ -49,6 +50,7 @@ public:
 
     bool Set(const Product& product, int quantity, bool summary, bool muteSound) override;
     bool Continue() override { return ViewBase::Continue() && !_waitAfterUnlockButtonPressed.IsRunning(); }
+    bool OffersSomething() const override;  // to put the look on
 
     // What an intro calls: to go on with "Suspense" for an epic or legendary item, and with "Turn" for any other; and
     // at the moment when the face shows. Without an intro that is at once.

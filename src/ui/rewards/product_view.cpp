@@ -34,6 +34,7 @@ Routine ProductView::ShowItems(std::vector<ItemRewardData::Item> items) {
         const Product* product = StoreConfiguration::GetProduct(items[index].ProductId);
         if (!view || !product || !view->Set(*product, items[index].Quantity, /*summary=*/false, /*muteSound=*/false))
             continue;
+        _shown = view;
         PlayUiSound("Whoosh");
         do {
             _continue = false;

@@ -22,6 +22,8 @@ public:
     bool Show(const ItemRewardData& data) override;
     void Continue() override { _continue = true; }
 
+    bool OffersSomething() const { return _shown && _shown->OffersSomething(); }
+
     Event<int, int> OnItemIndexChangedEvent;  // index and total, also for an item that is then skipped
 
 private:
@@ -31,6 +33,7 @@ private:
     Ref<SceneObject> _remainder;  // shown where there are several items
     Ref<Text> _remainderText;     // how many are still to come
 
+    Ref<ItemReward::ViewBase> _shown;
     bool _continue = false;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/audio/ui_sounds.h"
+#include "avatars/carousel/avatar_scroll_view.h"
 #include "avatars/presenter/ui_animal.h"
 #include "model/config/config.h"
 #include "model/items/item_kinds.h"
@@ -110,6 +111,7 @@ bool UnlockCard::Show(int productId) {
     _icon->SetSprite(unlock->GetIcon());
     _demo->SetDemoMedia(productId);
     if (productId == Items::UnlockAnimalAbility) TeachAbilityOf(GetShownAnimal().id);
+    if (productId == Items::UnlockFreeRotation) AvatarScrollView::OpenNextAtLoans();
     _nextButton->SetActive(false);
     PlayUiSound("ClaimMinor");
     PlayIntro();

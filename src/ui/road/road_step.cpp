@@ -82,6 +82,7 @@ const ObjectType<RunnersRoadRewardElement> RunnersRoadRewardElement::Type{
     Required<&RunnersRoadRewardElement::_experienceBubble>(),
     Required<&RunnersRoadRewardElement::_experience>(),
     Required<&RunnersRoadRewardElement::_smallContainer>(),
+    Required<&RunnersRoadRewardElement::_front>(),
     Required<&RunnersRoadRewardElement::_tile>(),
     Required<&RunnersRoadRewardElement::_iconBackground>(),
     Required<&RunnersRoadRewardElement::_backgroundClaimable>(),
@@ -95,6 +96,7 @@ const ObjectType<RunnersRoadRewardElement> RunnersRoadRewardElement::Type{
     Required<&RunnersRoadRewardElement::_friendTemplate>(),
     Required<&RunnersRoadRewardElement::_onboardingFinger>(),
     Operation<&RunnersRoadRewardElement::OnClick>(),
+    Operation<&RunnersRoadRewardElement::TurnOver>(),
 };
 
 // Showing
@@ -147,11 +149,9 @@ void RunnersRoadRewardElement::ShowReward(const RunnersRoadStep& step) {
     const int productId = GetShownProduct(step);
     const Product* product = StoreConfiguration::GetProduct(productId);
     const bool isUnlock = FindUnlock(productId);
-    const std::string description = GetDescriptionTerm(productId);
     _unlockSign->SetActive(isUnlock);
-    _details->SetTerm(description);
-    _detailsButton->SetActive(!description.empty());
-    _detailsContainer->SetActive(false);
+    _details->SetTerm(GetDescriptionTerm(productId));
+    TurnOver(false);
     _tile->GetObject()->SetActive(product);
     if (product) {
         const int amount = step.Reward && step.Reward->contains(productId) ? step.Reward->at(productId) : 1;
@@ -159,6 +159,13 @@ void RunnersRoadRewardElement::ShowReward(const RunnersRoadStep& step) {
     } else if (productId != 0) {
         Core::Log::Loggers::Game.Error("Missing product for id {0}", productId);
     }
+}
+
+// What is on the front reaches beyond the card's edge, so it can't just be covered.
+void RunnersRoadRewardElement::TurnOver(bool showsDetails) {
+    _detailsContainer->SetActive(showsDetails);
+    _front->SetActive(!showsDetails);
+    _detailsButton->SetActive(!showsDetails && !_details->GetTerm().empty());
 }
 
 void RunnersRoadRewardElement::UpdateClaimStatus() {

@@ -19,6 +19,7 @@ public:
 
     void Set(RunnersRoadList& list, int itemIndex);  // the index after the last step is the road's end
     void OnClick();
+    void TurnOver(bool showsDetails);
 
 private:
     // By then the prompt's canvas has its order. While it shows the list can't scroll, so the step stays the same.
@@ -42,6 +43,7 @@ private:
     Ref<Text> _experience;
 
     Ref<SceneObject> _smallContainer;  // the card
+    Ref<SceneObject> _front;
     Ref<ItemView> _tile;
     Ref<Image> _iconBackground;
     Ref<Sprite> _backgroundClaimable;

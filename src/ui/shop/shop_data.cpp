@@ -51,6 +51,12 @@ ShopData::ItemCollection GenerateSamples() {
     return samples;
 }
 
+// After the last powerup they only buy what the day offers for them, such as an animal's experience.
+bool AreSparksOfUse(const ShopData::ItemCollection& offers) {
+    const auto costsSparks = [](const auto& item) { return item->DiscountedCost.Id == Items::Sparks; };
+    return !HasEveryPowerup() || std::ranges::any_of(offers.Items, costsSparks);
+}
+
 }  // namespace
 
 bool ShopData::Item::AlreadyOwned() const {
@@ -69,8 +75,10 @@ std::set<std::string> ShopData::ItemCollection::CategoriesPresent() const {
 
 ShopData& ShopData::Load() {
     Offers = SceneManager::IsSceneLoaded(Scene::Shop) ? GenerateOffers() : GenerateSamples();
-    for (const auto& [tag, shelf] : Config::Store().ShopCategoryConfig.Categories.Static)
-        Offers.AddCollection(GenerateStaticCategory(tag, tag));
+    const bool sellsSparks = AreSparksOfUse(Offers);
+    for (const auto& [tag, shelf] : Config::Store().ShopCategoryConfig.Categories.Static) {
+        if (tag != "sparks" || sellsSparks) Offers.AddCollection(GenerateStaticCategory(tag, tag));
+    }
     Offers.AddCollection(GenerateRunnerPassOffer());
     return *this;
 }

@@ -1,7 +1,5 @@
 #include "widgets/badges/notification_factory.h"
 
-#include <algorithm>
-
 #include "foundation/enum_flags.h"
 #include "foundation/log.h"
 #include "model/items/animals.h"
@@ -45,10 +43,9 @@ Tally ClaimablePassRewards() {
 }
 
 Tally NewPassQuests() {
-    const BattlePassState& passes = *Storage::BattlePass;
-    const auto pass = passes.TryGetActiveBattlePass();
+    const auto pass = Storage::BattlePass->TryGetActiveBattlePass();
     if (!pass) return {};
-    return {std::max(passes.QuestCount() - passes.LastSeenQuestCount, 0), &pass->Progression.OnUpdateNotification};
+    return {Storage::BattlePass->NewQuestCount(), &pass->Progression.OnUpdateNotification};
 }
 
 using Flag = NotificationFlags;

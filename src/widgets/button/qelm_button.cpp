@@ -1,6 +1,7 @@
 #include "widgets/button/qelm_button.h"
 
 #include "app/audio/ui_sounds.h"
+#include "app/screens/scene_manager.h"
 #include "platform/frame/frame_time.h"
 #include "platform/lists/scroller.h"
 #include "platform/objects/object_fields.h"
@@ -169,6 +170,7 @@ void QelmButton::OnPointerUp(const PointerEvent& pointer) {
     if (!_interactable) {
         _pressed = false;
         OnPointerUpInactiveCallback.Raise();
+        if (SceneManager::IsSceneLoaded(Scene::FloatMessage)) PlayUiSound("Denied");  // and the message says why
         return Play(_onRelease);
     }
     const float moved = (pointer.Position - _pressCoordinate).Length();

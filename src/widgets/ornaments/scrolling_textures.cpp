@@ -55,8 +55,9 @@ private:
         const Texture* texture = image->GetTexture();
         if (!texture) return;
         const Vector2 tile{float(texture->GetWidth()), float(texture->GetHeight())};
+        const auto scrolled = [](float speed) { return float(std::fmod(speed * FrameTime::Now().SinceLaunch, 1)); };
         image->SetUvRect(
-            {ScrollSpeed * float(FrameTime::Now().SinceLaunch), image->GetTransform().GetSize() / tile * scale});
+            {{scrolled(ScrollSpeed.X), scrolled(ScrollSpeed.Y)}, image->GetTransform().GetSize() / tile * scale});
     }
 
     Vector2 ScrollSpeed;  // tiles in a second

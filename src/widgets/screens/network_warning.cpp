@@ -7,6 +7,7 @@
 #include "platform/canvas/safe_setters.h"
 #include "platform/frame/world.h"
 #include "platform/objects/object_fields.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -44,6 +45,7 @@ const ObjectType<NetworkWarning> NetworkWarning::Type{
 bool NetworkWarning::RequireConnection() {
     if (SocialServer::Instance().IsConnectedAndAuthenticated()) return true;
     DontStartBefore() = 0;
+    if (!SceneManager::IsSceneLoaded(Scene::MainMenu)) FloatMessageScene::Load("MISC/NETWORK_ERROR_QUITTING");
     return false;
 }
 

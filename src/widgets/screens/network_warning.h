@@ -10,7 +10,8 @@ class NetworkWarning final : public BaseScene {
 public:
     static const ObjectType<NetworkWarning> Type;
 
-    // Asked before an action that needs the entry point. If that is out of reach, the warning may come at once.
+    // Asked before an action that needs the entry point. If that is out of reach, the warning may come at once, and
+    // where there is no main menu that it could cover, a line says so.
     static bool RequireConnection();
 
     static double& DontStartBefore();  // in seconds of FrameTime::SinceLaunch

@@ -214,14 +214,17 @@ Player& OpenAccount(World& world, const std::string& name) {
 
 void Welcome(World& world, Player& newcomer) {
     SendMessage(world, newcomer, "WELCOME", world.Settings.Rules.WelcomeGift);
+    newcomer.AwaitsResidents = true;
+}
+
+std::vector<std::string> DrawStrangers(const World& world, const Player& newcomer) {
     std::vector<std::string> sociable;
     for (const auto& [id, player] : world.Players.All()) {
-        const bool isFree = std::ssize(player.Friends) < world.Settings.Rules.MaxFriends;
+        const bool isFree =
+            std::ssize(player.Friends) < world.Settings.Rules.MaxFriends && !newcomer.Friends.contains(id);
         if (player.IsResident && isFree && IsOnline(PresenceOf(world, player))) sociable.push_back(id);
     }
-    for (const std::string& id : Draw(sociable, 2, Current<Chance>())) {
-        AskForFriendship(world, world.Players.Edit(id), newcomer);
-    }
+    return Draw(sociable, 2, Current<Chance>());
 }
 
 }  // namespace Vantrell::Game::Backend

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "standin/backend/state/world.h"
 
@@ -14,6 +15,8 @@ void PlayResidentsDay(World& world, int day);  // they win trophies and medals
 void RaceResidentsInElites(World& world, int64_t now);
 
 Player& OpenAccount(World& world, const std::string& name);
-void Welcome(World& world, Player& newcomer);  // with a gift, and two who would like to be friends
+void Welcome(World& world, Player& newcomer);  // with a gift
+// Two residents who would like to be friends.
+std::vector<std::string> DrawStrangers(const World& world, const Player& newcomer);
 
 }  // namespace Vantrell::Game::Backend

@@ -12,6 +12,18 @@
 
 namespace Vantrell::Game::Backend {
 
+namespace {
+
+// At the main menu, after the second race: the menu that follows the first one leads to a reward and dims all else.
+bool IsReadyForStrangers(const World& world, const Player& player) {
+    int races = 0;
+    for (const auto& [mode, count] : player.GamesPlayed) races += count;
+    const PlayerOnlineState state = PresenceOf(world, player);
+    return races > 1 && (state == PlayerOnlineState::Online || state == PlayerOnlineState::InParty);
+}
+
+}  // namespace
+
 void Residents::Update() {
     while (!_plans.empty() && _plans.front().At <= Current<Clock>().Steady()) {
         const Plan plan = std::move(_plans.front());
@@ -77,6 +89,10 @@ void Residents::OnServed(const std::string& id) {
     const auto isNew = [&](bool Player::*wasDone) {
         return !(player->*wasDone) && _world.TryTransact([&] { _world.Players.Edit(id).*wasDone = true; });
     };
+    if (player->AwaitsResidents && IsReadyForStrangers(_world, *player) &&
+        _world.TryTransact([&] { _world.Players.Edit(id).AwaitsResidents = false; })) {
+        for (const std::string& stranger : DrawStrangers(_world, *player)) Later(stranger, FriendRequest{id});
+    }
     const auto host = std::ranges::find_if(player->Friends, [&](const auto& one) {
         return !IsHuman(one.first) && IsOnline(PresenceOf(_world, _world.Players.At(one.first)));
     });

@@ -1,5 +1,7 @@
 #include "standin/backend/lobby/account_ledger.h"
 
+#include "standin/backend/accounts/inbox.h"
+
 namespace Vantrell::Game::Backend {
 
 // What can't even be worked out never will be. The log has it, and the race goes on without.
@@ -35,7 +37,8 @@ std::optional<StandIn::RaceLedger::Statistics> AccountLedger::Settle(size_t seat
     if (!_world.Players.Find(id) || _absent.contains(id)) return Statistics();
     const StandIn::FinishTimes& times = _world.Settings.FinishTimes;
     if (times.contains(_match.MapId)) outcome.FinishTimes = times.at(_match.MapId);
-    outcome.IsWithFriend = PartyOf(id).size() > 1;
+    outcome.IsWithFriend =
+        std::ranges::any_of(PartyOf(id), [&](const auto& mate) { return mate != id && !_absent.contains(mate); });
 
     Statistics statistics;
     const bool isSaved = TrySave([&] {
@@ -51,6 +54,7 @@ std::optional<StandIn::RaceLedger::Statistics> AccountLedger::Settle(size_t seat
         Book(seat, {.Place = outcome.Place, .HasWon = outcome.HasWon, .Medals = medals}, [&](Player& player) {
             statistics.Player = Economy::SettleRace(player, outcome, _world.EconomyRules(), team);
         });
+        SettleInvitation(id);
     });
     if (!isSaved) return {};
     if (statistics.Team) _settledDuos.emplace(statistics.Team->teamid(), *statistics.Team);
@@ -85,6 +89,15 @@ void AccountLedger::TellMateWhoHasLeft(const Duo& duo, const std::string& player
     if (!_deserters.contains(mate)) return;
     _world.Tell(mate, RaceOutcomeResponse::NewsType,
                 RaceOutcomeResponse{.MatchId = _match.MatchId, .Mode = _match.Mode});
+}
+
+// The race may have brought the level at which both get a gift.
+void AccountLedger::SettleInvitation(const std::string& guestId) {
+    const std::string hostId = _world.Players.At(guestId).Referrals.InvitedBy;
+    if (hostId.empty()) return;
+    for (const std::string& id : {guestId, hostId}) {
+        if (_world.Players.Find(id)) SettleReferrals(_world, _world.Players.Edit(id));
+    }
 }
 
 void AccountLedger::KeepReplay(std::string json) {

@@ -30,6 +30,7 @@ public:
 private:
     bool TrySave(const std::function<void()>& work);
     void Book(size_t seat, RaceOutcomeResponse outcome, const std::function<void(Player&)>& change);
+    void SettleInvitation(const std::string& guestId);
     void TellMateWhoHasLeft(const Duo& duo, const std::string& playerId);
     std::vector<std::string> PartyOf(const std::string& playerId) const;
     Duo* EditDuoOf(const std::string& playerId);  // null unless two who came as a pair race as one

@@ -22,7 +22,9 @@ void InviteToParty(Call& call, const InviteFriendToPartyRequest& request) {
     const bool areAcquainted = me.Friends.contains(guest.Id) || (!me.ClanId.empty() && me.ClanId == guest.ClanId);
     const Parties::Party* party = call.Parties.PartyOf(me.Id);
     Require(areAcquainted && guest.Id != me.Id && party && party->Id == request.PartyId, Codes::InvalidMessage);
-    Require(IsOnline(PresenceOf(call.World, guest)), ErrorCodes::PlayerOffline);
+    // Whose game rests is in a party still, but wouldn't hear of it.
+    const bool canHear = guest.IsResident || call.World.Sessions.contains(guest.Id);
+    Require(canHear && IsOnline(PresenceOf(call.World, guest)), ErrorCodes::PlayerOffline);
     call.Parties.Welcome(guest.Id, party->Id);
     call.World.Tell(guest.Id, Normal::ReceivePartyInvite,
                     ReceivePartyInviteResponse{{me.Id, me.Name, PartyAddress(call), party->Id}});

@@ -328,6 +328,7 @@ Match Matchmaker::Describe(const MatchFile& match) const {
     Match described = match.ToMatch();
     for (MatchPlayer& entry : described.matchPlayers) {
         const Player& player = _world.Players.At(entry.playerId);
+        entry.bot = false;  // residents have a profile and make friends like anybody
         entry.username = player.Name;
         entry.usernameCode = player.NameCode;
         entry.icon = player.Icon;

@@ -6,6 +6,7 @@
 #include "foundation/length_prefix.h"
 #include "model/items/outfit.h"
 #include "standin/backend/accounts/names.h"
+#include "standin/backend/social/friendships.h"
 #include "standin/common/secrets.h"
 
 namespace Vantrell::Game::Backend {
@@ -131,7 +132,10 @@ void Parties::Seat(Party& party, const std::string& playerId, Connection* line) 
     const bool isLast = place == party.Members.end();
     Member& member = *party.Members.insert(
         place, {CardOf(_world, _world.Players.At(playerId), {}), line, Current<Clock>().Steady()});
-    if (line) line->PlayerId = playerId;
+    if (line) {
+        line->PlayerId = playerId;
+        _world.InParties.insert(playerId);
+    }
 
     PartyMessage whole = MessageOfType(PartyWire::PARTY_STATE);
     whole.mutable_partystate()->set_partyid(party.Id);
@@ -165,6 +169,9 @@ void Parties::Remove(std::string playerId, bool isKicked) {
     if (gone.Line) {
         gone.Line->PlayerId.clear();
         gone.Line->Close();
+        _world.InParties.erase(playerId);
+        if (!_world.Sessions.contains(playerId) && _world.Players.Find(playerId))
+            AnnouncePresence(_world, _world.Players.At(playerId));
     }
     if (party->Members.empty() || !party->Members.front().Line) {
         _parties.remove_if([&](const Party& one) { return &one == party; });

@@ -27,6 +27,7 @@ void TellPresence(World& world, const std::string& listenerId, const Player& pla
 
 PlayerOnlineState PresenceOf(const World& world, const Player& player) {
     if (world.Sessions.contains(player.Id)) return world.Sessions.at(player.Id).State;
+    if (world.InParties.contains(player.Id)) return PlayerOnlineState::InParty;  // its game rests for a moment
     const bool isOnline =
         player.IsResident && Economy::SeededChance(Format("{0} {1}", player.Id, ThisHour())).Next(100) <
                                  world.Settings.Rules.Residents.OnlinePercent;

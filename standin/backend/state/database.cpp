@@ -2,12 +2,17 @@
 
 #include <algorithm>
 #include <chrono>
+#include <fcntl.h>
 #include <fstream>
 #include <functional>
 #include <set>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <system_error>
+#include <unistd.h>
 
 #include "foundation/format.h"
+#include "foundation/log.h"
 #include "foundation/whole_file.h"
 
 namespace Vantrell::Game::Backend {
@@ -15,6 +20,8 @@ namespace Vantrell::Game::Backend {
 namespace {
 
 namespace fs = std::filesystem;
+
+constexpr int writesWorthTidying = 500;
 
 // Only this user can read it, and SQLite gives its journal the same rights.
 void CreatePrivateFile(const fs::path& file) {
@@ -37,6 +44,10 @@ void RemoveDraftOf(const fs::path& file) {
     for (const char* end : {"", "-wal", "-shm"}) fs::remove(DraftOf(file) + end, ignored);
 }
 
+// Only the last connection that ends as it should moves the journal into the file. Until then it may be all that is
+// left of the newest rows, and its absence would tell the next start that somebody has put an older file back.
+void KeepJournalOf(sqlite3* connection) { sqlite3_db_config(connection, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr); }
+
 // Of a file of these rows, at the most: SQLite leaves less than a page empty for each.
 uintmax_t EstimateSize(std::span<const Database::Change> rows) {
     constexpr uintmax_t page = 4096;
@@ -52,6 +63,7 @@ public:
         sqlite3* connection = nullptr;
         sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE, nullptr);
         _connection.reset(connection);
+        KeepJournalOf(connection);
         Select("PRAGMA locking_mode = EXCLUSIVE", {}, [](auto...) {});
         Select("PRAGMA cell_size_check = ON", {}, [](auto...) {});
     }
@@ -126,15 +138,53 @@ TimeSpan AgeOf(const fs::path& file) {
     return TimeSpan::FromSeconds(std::max(0.0, std::chrono::duration<double>(age).count()));
 }
 
+// Any thread may do so: SQLite has no lock on this file, which closing it would end.
+void WriteToDisk(const fs::path& journal) {
+    const int file = open(journal.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return;  // where there is none, each transaction waits for the disk
+    const int result = fsync(file);
+    const std::error_code error(errno, std::generic_category());
+    close(file);
+    if (result != 0) throw std::system_error(error, journal.string());
+}
+
 }  // namespace
 
-Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close) {
+// SQLite's own lock ends whenever a damaged file changes places with a new one. The system ends this one, with the
+// process.
+class Database::Lock {
+public:
+    explicit Lock(const fs::path& folder) {
+        fs::create_directories(folder);
+        const fs::path file = folder / "world.sqlite.lock";
+        _file = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+        if (_file >= 0 && flock(_file, LOCK_EX | LOCK_NB) == 0) return;
+        const std::error_code error(errno, std::generic_category());
+        if (_file >= 0) close(_file);
+        if (error == std::errc::operation_would_block) {
+            throw std::runtime_error(Format("{0} is in use by another server", folder.string()));
+        }
+        throw std::system_error(error, file.string());
+    }
+    ~Lock() { close(_file); }
+    Lock(const Lock&) = delete;
+    Lock& operator=(const Lock&) = delete;
+
+private:
+    int _file;
+};
+
+Database::Database(const fs::path& folder)
+    : _lock(folder.empty() ? nullptr : std::make_unique<Lock>(folder)), _connection(nullptr, sqlite3_close) {
     bool isGone = false, hadJournal = false;
     if (!folder.empty()) {
-        fs::create_directories(folder);
         _file = folder / "world.sqlite";
         RemoveDraftOf(CopyFile());  // it may have filled the disk
         TakeRenewedFile();
+        if (fs::exists(CopyFile()) && !std::ifstream(CopyFile())) {  // it may have what this file is about to miss
+            Core::Log::Loggers::System.Warn("{0} can't be read, and is kept as {1}", CopyFile().string(),
+                                            PutAside(CopyFile()).string());
+        }
         isGone = fs::exists(CopyFile()) && (!fs::exists(_file) || fs::file_size(_file) == 0);
         hadJournal = fs::exists(_file + "-wal");
         if (hadJournal && IsWholeByItself(_file)) hadJournal = !fs::remove(_file + "-wal");  // it is another file's
@@ -148,6 +198,7 @@ Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close)
             if (hadJournal) throw Damage(_file);  // and has lost the end of it
             PutAside(CopyFile());                 // somebody has put an older file back
         }
+        PrepareTables();
     } catch (const Damage&) {
         RescueRows();
     }
@@ -155,7 +206,8 @@ Database::Database(const fs::path& folder) : _connection(nullptr, sqlite3_close)
 
 Database::Database(const NewFile& file) : _file(file.Name), _connection(nullptr, sqlite3_close) {
     CreatePrivateFile(_file);
-    Open("OFF");  // it is whole before anybody else sees it
+    Open();
+    PrepareTables("OFF");  // it is whole before anybody else sees it
 }
 
 Database::~Database() {
@@ -163,14 +215,22 @@ Database::~Database() {
     sqlite3_exec(_connection.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);  // see IsWholeByItself
 }
 
-void Database::Open(std::string_view journal) {
+// Changes nothing yet.
+void Database::Open() {
     sqlite3* connection = nullptr;
     const int result = sqlite3_open(_file.c_str(), &connection);
     _connection.reset(connection);
     if (result != SQLITE_OK) Fail();
+    KeepJournalOf(connection);
     Run("PRAGMA locking_mode = EXCLUSIVE");
+    sqlite3_stmt* number = Prepare("PRAGMA user_version");
+    _lastCopy = sqlite3_step(number) == SQLITE_ROW ? sqlite3_column_int(number, 0) : 0;
+    if (sqlite3_reset(number) != SQLITE_OK) Fail();
+}
+
+void Database::PrepareTables(std::string_view journal) {
     // Where the disk has no room for this, the old mode is only slower.
-    sqlite3_exec(connection, Format("PRAGMA journal_mode = {0}", journal).c_str(), nullptr, nullptr, nullptr);
+    sqlite3_exec(_connection.get(), Format("PRAGMA journal_mode = {0}", journal).c_str(), nullptr, nullptr, nullptr);
     for (const char* sql : {"PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 65536",
                             "PRAGMA journal_size_limit = 8000000", "BEGIN EXCLUSIVE"}) {
         Run(sql);
@@ -184,9 +244,6 @@ void Database::Open(std::string_view journal) {
     }
     Run("DELETE FROM unreadable");
     Run("COMMIT");
-    sqlite3_stmt* number = Prepare("PRAGMA user_version");
-    _lastCopy = sqlite3_step(number) == SQLITE_ROW ? sqlite3_column_int(number, 0) : 0;
-    sqlite3_reset(number);
 }
 
 void Database::CheckForDamage() {
@@ -237,15 +294,22 @@ SharedText Database::TakeFromCopy(std::string_view table, const std::string& id)
 }
 
 int Database::NumberNextCopy() {
-    Run(Format("PRAGMA user_version = {0}", _lastCopy + 1));
+    NoteCopy(_lastCopy + 1);
+    _untidyWrites = writesWorthTidying;
     return ++_lastCopy;
+}
+
+// Each number is another statement, so none is kept.
+void Database::NoteCopy(int number) {
+    const std::string sql = Format("PRAGMA user_version = {0}", number);
+    if (sqlite3_exec(_connection.get(), sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) Fail();
 }
 
 void Database::WriteFile(const fs::path& file, std::span<const Change> rows, int numberOfCopy) try {
     RemoveDraftOf(file);  // that the end of a program has left
     {
         Database database{NewFile{DraftOf(file)}};
-        database.Run(Format("PRAGMA user_version = {0}", numberOfCopy));
+        database.NoteCopy(numberOfCopy);
         database.Write(rows);
     }
     fs::rename(DraftOf(file), file);
@@ -256,6 +320,8 @@ void Database::WriteFile(const fs::path& file, std::span<const Change> rows, int
 
 void Database::WriteCopy(const fs::path& file, std::span<const Change> rows, int number) {
     if (fs::space(file.parent_path()).available < EstimateSize(rows)) throw std::runtime_error("the disk is too full");
+    // After a power cut, a copy whose number the journal has lost would pass for the sign of damage.
+    WriteToDisk(file.parent_path() / "world.sqlite-wal");
     WriteFile(file, rows, number);
 }
 
@@ -268,6 +334,7 @@ fs::path Database::Renew(std::span<const Change> rows) {
     _connection.reset();
     const fs::path aside = TakeRenewedFile();
     Open();
+    PrepareTables();
     return aside;
 }
 
@@ -311,8 +378,7 @@ void Database::Write(std::span<const Change> changes) try {
 }
 
 void Database::TidyUp() {
-    constexpr int writesWorthIt = 500;
-    if (_untidyWrites < writesWorthIt) return;
+    if (_untidyWrites < writesWorthTidying) return;
     _untidyWrites = 0;
     sqlite3_wal_checkpoint(_connection.get(), nullptr);  // if it fails, the journal still has everything
 }

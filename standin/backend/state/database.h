@@ -1,6 +1,6 @@
-// Tables of ids and JSON in SQLite. One server has the file for itself. Every failure throws std::runtime_error. What
+// Tables of ids and JSON in SQLite. One server has the folder for itself. Every failure throws std::runtime_error. What
 // is written outlasts the death of the process at any moment. A power cut may take the last transactions with it, but
-// never half of one.
+// never half of one. A start that doesn't get to its end takes nothing from the next one.
 // Beside the file lies a copy, which its owner renews now and then. From a file that is found damaged, all that can
 // still be read is the newest, and the rest comes from the copy; the damaged file is put aside.
 #pragma once
@@ -55,8 +55,8 @@ public:
     // Writes these rows into a new file, and puts the damaged one aside. Gives its new name.
     std::filesystem::path Renew(std::span<const Change> rows);
 
-    // Moves the journal into the file once it has grown. That waits for the disk, so the owner picks the moment;
-    // otherwise a write does it, when the journal has become huge.
+    // Moves the journal into the file once it has grown, or a copy was made. That waits for the disk, so the owner
+    // picks the moment; otherwise a write does it, when the journal has become huge.
     void TidyUp();
 
     std::filesystem::path CopyFile() const;  // nothing in memory
@@ -89,8 +89,9 @@ private:
     };
     explicit Database(const NewFile& file);
 
-    void Open(std::string_view journal = "WAL");
+    void Open();
     void CheckForDamage();
+    void PrepareTables(std::string_view journal = "WAL");
     void RescueRows();
     std::filesystem::path TakeRenewedFile() const;
     // Puts a whole file of these rows in the place of the one with that name.
@@ -98,8 +99,11 @@ private:
 
     sqlite3_stmt* Prepare(const std::string& sql);
     void Run(const std::string& sql, std::initializer_list<std::string_view> values = {});
+    void NoteCopy(int number);
     [[noreturn]] void Fail() const;
 
+    class Lock;
+    const std::unique_ptr<Lock> _lock;  // first to come and last to go
     std::string _file = ":memory:";
     int _untidyWrites = 0;
     int _lastCopy = 0;

@@ -96,19 +96,20 @@ struct Player : Economy::Account {
     std::string LastChatRead;  // the id of a line
 
     bool WasAskedToParty = false, WasAskedToClan = false;  // by a resident
+    bool AwaitsResidents = false;                          // two will ask for friendship, once the race is known
 
     static constexpr auto Fields() {
-        return FieldList(Economy::Account::Fields(), Field<&Player::Name>(), Field<&Player::NameCode>(),
-                         Field<&Player::Language>(), Field<&Player::IsResident>(), Field<&Player::Keys>(),
-                         Field<&Player::SyncedSettings>(), Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(),
-                         Field<&Player::EraseAt>(), Field<&Player::ReportsDay>(), Field<&Player::Reports>(),
-                         Field<&Player::LeagueCycle>(), Field<&Player::LatestLeagueCycle>(),
-                         Field<&Player::TeamsToTell>(), Field<&Player::Friends>(), Field<&Player::FriendRequests>(),
-                         Field<&Player::Referrals>(), Field<&Player::Inbox>(), Field<&Player::ClanId>(),
-                         Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(), Field<&Player::LastChatRead>(),
-                         Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
-                         Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(), Field<&Player::OutcomesToTell>(),
-                         Field<&Player::KeptAnswers>(), Field<&Player::ResetsToTell>());
+        return FieldList(
+            Economy::Account::Fields(), Field<&Player::Name>(), Field<&Player::NameCode>(), Field<&Player::Language>(),
+            Field<&Player::IsResident>(), Field<&Player::Keys>(), Field<&Player::SyncedSettings>(),
+            Field<&Player::RenamedAt>(), Field<&Player::LastSeenAt>(), Field<&Player::EraseAt>(),
+            Field<&Player::ReportsDay>(), Field<&Player::Reports>(), Field<&Player::LeagueCycle>(),
+            Field<&Player::LatestLeagueCycle>(), Field<&Player::TeamsToTell>(), Field<&Player::Friends>(),
+            Field<&Player::FriendRequests>(), Field<&Player::Referrals>(), Field<&Player::Inbox>(),
+            Field<&Player::ClanId>(), Field<&Player::ClanInvites>(), Field<&Player::KickedFrom>(),
+            Field<&Player::LastChatRead>(), Field<&Player::WasAskedToParty>(), Field<&Player::WasAskedToClan>(),
+            Field<&Player::ForcedGroups>(), Field<&Player::LastRivals>(), Field<&Player::OutcomesToTell>(),
+            Field<&Player::KeptAnswers>(), Field<&Player::ResetsToTell>(), Field<&Player::AwaitsResidents>());
     }
 };
 

@@ -42,6 +42,7 @@ public:
     void ListAll(std::vector<Database::Change>& rows) const;  // as they were saved
 
     // A transaction ends with these two, or with the third.
+    bool IsBeingChanged() const { return !_touched.empty(); }
     void ListChanges(std::vector<Database::Change>& changes) const;
     void MarkAsSaved(const std::vector<Database::Change>& changes);
     void Undo();

@@ -21,6 +21,7 @@ World::World(Backend::Settings settings)
       Chronicles(_database, "world"),
       Replays(_database, "replays") {
     TellOfDamage();
+    SaveChanges();  // what the tables have taken from the copy
 }
 
 World::~World() {
@@ -39,6 +40,7 @@ void World::TellOfDamage() const {
     if (!rescue->Lost.empty()) Core::Log::Loggers::System.Warn("{0} rows are lost", rescue->Lost.size());
     if (!rescue->HasCopy) Core::Log::Loggers::System.Warn("There was no copy, so nobody knows what else is missing");
     if (!rescue->Aside.empty()) Core::Log::Loggers::System.Warn("The damaged file is {0}", rescue->Aside.string());
+    OnRescued.Raise(*rescue);
 }
 
 std::vector<Database::Change> World::ListAll() {
@@ -98,19 +100,26 @@ void World::Save(std::span<const Database::Change> changes) try {
     _database.Write(changes);
 }
 
-void World::Transact(const std::function<void()>& work) {
-    const size_t newsBefore = _news.size();
+void World::SaveChanges() {
     std::vector<Database::Change> changes;
+    ForEachTable([&](auto& table) { table.ListChanges(changes); });
+    if (!changes.empty()) Save(changes);
+    ForEachTable([&](auto& table) { table.MarkAsSaved(changes); });
+}
+
+void World::Transact(const std::function<void()>& work) {
+    ForEachTable([](const auto& table) {
+        if (table.IsBeingChanged()) throw std::logic_error(Format("{0} are being changed already", table.Name));
+    });
+    const size_t newsBefore = _news.size();
     try {
         work();
-        ForEachTable([&](auto& table) { table.ListChanges(changes); });
-        if (!changes.empty()) Save(changes);
+        SaveChanges();
     } catch (...) {
         ForEachTable([](auto& table) { table.Undo(); });
         _news.resize(newsBefore);
         throw;
     }
-    ForEachTable([&](auto& table) { table.MarkAsSaved(changes); });
 }
 
 bool World::TryTransact(const std::function<void()>& work) try {

@@ -7,6 +7,7 @@
 #include <functional>
 #include <future>
 #include <map>
+#include <set>
 #include <string>
 
 #include "economy/calendar.h"
@@ -36,7 +37,8 @@ public:
     explicit World(Backend::Settings settings);
     ~World();
 
-    // Saves all that the work has changed. When either throws, records and news are as they were.
+    // Saves all that the work has changed. When either throws, records and news are as they were. One within another
+    // throws where that one has changed something already: it would be saved or undone with these changes.
     void Transact(const std::function<void()>& work);
     bool TryTransact(const std::function<void()>& work);  // logs instead of throwing
 
@@ -46,8 +48,9 @@ public:
     }
     void DeliverNews();
 
-    // What this start has found damaged; usually nothing.
+    // What this start has found damaged; usually nothing. The event comes at once, whatever becomes of the start.
     const std::optional<Database::Rescue>& Rescued() const { return _database.Rescued; }
+    static inline Event<const Database::Rescue&> OnRescued;
 
     void TidyUp() { _database.TidyUp(); }  // may take as long as the disk likes
     void KeepCopy();                       // a quarter of an hour after the last one, if something has changed
@@ -63,6 +66,7 @@ private:
     void ForEachTable(auto act);
     std::vector<Database::Change> ListAll();
     void Save(std::span<const Database::Change> changes);
+    void SaveChanges();
     void TellOfDamage() const;
     void StartCopying();
     void AwaitCopy();
@@ -80,6 +84,7 @@ public:
     Table<Chronicle> Chronicles;              // has one
     Table<KeptReplay> Replays;                // the newest few
     std::map<std::string, Session> Sessions;  // by player
+    std::set<std::string> InParties;          // whose connection to a party stands, whether signed in or not
     PublishedSeason Season;
 
     Event<const std::string&, const Response&> OnNews;  // for this player, whether signed in or not

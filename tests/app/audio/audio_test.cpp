@@ -39,9 +39,13 @@ TEST(AudioPool, TheFirstSoundByTagOnlyMakesIt) {
 }
 
 TEST_F(Audio, ASetIsLimitedUnlessForcedAndObeysItsSwitch) {
-    for (int i = 0; i < 4; ++i) EXPECT_TRUE(Pool::PlayUiSound(&hum));
-    EXPECT_FALSE(Pool::PlayUiSound(&hum));
-    for (int i = 0; i < 20; ++i) EXPECT_TRUE(Pool::PlayUiSound(&hum, true));
+    const auto play = [&](bool isForced) {
+        game.RunFor(0.07);
+        return bool(Pool::PlayUiSound(&hum, isForced));
+    };
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(play(false));
+    EXPECT_FALSE(play(false));
+    for (int i = 0; i < 15; ++i) EXPECT_TRUE(play(true));
     game.RunFor(2.2);
     EXPECT_TRUE(Pool::GetAudioSourcePooler()->CanPlay(hum));
 
@@ -49,6 +53,27 @@ TEST_F(Audio, ASetIsLimitedUnlessForcedAndObeysItsSwitch) {
     EXPECT_FALSE(Pool::PlayUiSound(&hum, true));
     hum.AudioType = AudioType::Music;
     EXPECT_TRUE(Pool::PlayUiSound(&hum));
+}
+
+TEST_F(Audio, CopiesThatWouldBeginTogetherAreHeardOnce) {
+    Transform& far = SceneObject::Create("Far")->GetTransform();
+    far.SetPosition({100, 0});
+    const struct {
+        bool isFirstForced, isFirstFar, isForced, loops;
+        bool isHeard;
+    } cases[] = {
+        {false, false, false, false, false}, {true, false, true, false, false},
+        {false, false, true, false, true},  // the player's own isn't left out for others
+        {false, true, false, false, true},   {true, false, true, true, true},
+    };
+    for (const auto& [isFirstForced, isFirstFar, isForced, loops, isHeard] : cases) {
+        Pool::PlaySound(isFirstFar ? &far : nullptr, &hum, AudioSpatialMode::FollowStereo, isFirstForced);
+        game.RunFrames(1);
+        EXPECT_EQ(bool(Pool::PlayUiSound(&hum, isForced, loops)), isHeard)
+            << isFirstForced << isFirstFar << isForced << loops;
+        game.RunFrames(1);
+        Pool::GetAudioSourcePooler()->Cleanup();
+    }
 }
 
 TEST_F(Audio, APlayThatTheDrawLeavesSilentCountsForItsFrame) {
@@ -65,12 +90,12 @@ TEST_F(Audio, NoClipComesTwiceUnlessThereIsNoOther) {
     three.DontReplaySameRandomClip = twins.DontReplaySameRandomClip = true;
     for (int i = 0; i < 20; ++i) {
         Pool::PlayUiSound(&three, true);
-        game.RunFrames(1);
+        game.RunFrames(2);
         if (i > 0) {
             EXPECT_NE(speaker.Sounds.at(i).Heard, speaker.Sounds.at(i - 1).Heard);
         }
     }
-    EXPECT_TRUE(Pool::PlayUiSound(&twins) && Pool::PlayUiSound(&twins));
+    for (int i = 0; i < 2; ++i, game.RunFor(0.07)) EXPECT_TRUE(Pool::PlayUiSound(&twins));
     Pool::GetAudioSourcePooler()->Cleanup();
 }
 
@@ -114,13 +139,20 @@ TEST_F(Audio, TheEndOfARaceLetsFadeWhatCan) {
     EXPECT_NEAR(Last().Settings.Volume, 0.5, 0.05);
     game.RunFor(0.6);
     EXPECT_TRUE(Last().WasStopped);
+
+    Pool::PlayUiSound("ButtonDown");  // on what ends it
+    Pool::GetAudioSourcePooler()->Cleanup();
+    game.RunFrames(1);
+    EXPECT_TRUE(Last().IsOf("Ui/Click"));
 }
 
 TEST_F(Audio, ADelayedSoundIsBusyWhileItWaits) {
     hum.Delay = true;
     hum.DelaySeconds = 1;
-    const PlayingSound kept = Pool::PlayUiSound(&hum), dropped = Pool::PlayUiSound(&hum);
-    game.RunFor(0.9);
+    const PlayingSound kept = Pool::PlayUiSound(&hum);
+    game.RunFor(0.07);
+    const PlayingSound dropped = Pool::PlayUiSound(&hum);
+    game.RunFor(0.8);
     EXPECT_TRUE(kept && speaker.Sounds.empty());
     dropped.Stop(true);
     game.RunFor(0.3);

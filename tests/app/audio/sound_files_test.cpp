@@ -73,7 +73,9 @@ TEST_F(SoundFiles, AreAllInUseAndSmall) {
     for (const std::string& path : ListFilesBelow("sounds")) {
         if (!path.ends_with(".ogg")) continue;
         shipped.insert(path);
-        bytes += stage.Files.Read(path)->size();
+        const std::string file = *stage.Files.Read(path);
+        bytes += file.size();
+        EXPECT_EQ(file.substr(14, 4), std::string(4, '\0')) << path << " would be another file if made anew";
     }
     EXPECT_THAT(shipped, testing::ContainerEq(used));
     EXPECT_LT(bytes, 9'600'000u);

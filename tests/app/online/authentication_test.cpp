@@ -66,13 +66,14 @@ TEST_F(Login, FillsTheWholeModel) {
     EXPECT_TRUE(account.HasLinkedAppleId && account.HasLinkedGoogleId && account.HasClaimedRunnersRoadStep("step1"));
     EXPECT_EQ(account.Country(), 49);
     EXPECT_TRUE(account.GetAccountSetting(AccountSetting::ChatOptOut));
+    Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, false);
+    EXPECT_EQ(Storage::Clan->GetUnseenChatCount(), 4);
     EXPECT_TRUE(account.IsOnboardingStepCompleted(OnboardingSetting::SetUsername));
     EXPECT_TRUE(Storage::Friends->IsFriend("ben"));
     EXPECT_EQ(Storage::Friends->FriendRequests.Count(), 1);
     EXPECT_EQ(Storage::FeatureFlags, Storage::FeatureFlag::ElitesGameMode);
     EXPECT_TRUE(Storage::Clan->IsInClan("ann") && Storage::Clan->KickedMessage);
     EXPECT_EQ(Storage::Clan->ClanRank, ClanRank::Leader);
-    EXPECT_EQ(Storage::Clan->GetUnseenChatCount(), 4);
     EXPECT_EQ(Storage::Events->AllEvents.size(), 1u);
     EXPECT_EQ(CountOf(Items::Coins), 250);
     EXPECT_EQ(Storage::Animals->GetCurrent().trophies, 90);

@@ -108,6 +108,27 @@ TEST_F(Parties, ForgetWhomALostOrRefusedInvitationWasFor) {
     EXPECT_THAT(said, ElementsAre("SOCIAL/REFUSED", "SOCIAL/NO_ANSWER", "SOCIAL/NO_ANSWER", "SOCIAL/NO_ANSWER"));
 }
 
+TEST_F(Parties, EndWhenAllWhomTheyWereMadeForAreRefused) {
+    const auto begin = [&](std::initializer_list<const char*> guests) {
+        for (const char* id : guests) party.InviteFriendToParty(id);
+        server->Answer<GetPartyServerRequest>(GetPartyServerResponse{"here"});
+        Hear(R"(partyState {partyId: "p" players {playerId: "me"}})");
+    };
+    const auto isThereAfterRefusal = [&] {
+        server->Refuse<InviteFriendToPartyRequest>(ErrorCodes::PlayerOffline);
+        return PartyModule::InParty();
+    };
+    begin({"ben", "cy"});
+    EXPECT_TRUE(isThereAfterRefusal()) << "Cy may still come";
+    EXPECT_FALSE(isThereAfterRefusal());
+
+    begin({"ben"});
+    server->Answer<InviteFriendToPartyRequest>(0);
+    game.RunFor(61);
+    party.InviteFriendToParty("cy");
+    EXPECT_TRUE(isThereAfterRefusal()) << "it was there before her invitation";
+}
+
 TEST_F(Parties, LendTheirGameModeUntilTheConnectionIsLost) {
     Join({"ben", "me"});
     EXPECT_EQ(LastSent(), R"(type: CONNECT connectionRequest { playerId: "me" requestType: JOIN partyId: "p1" })");

@@ -100,6 +100,21 @@ TEST_F(Requests, TellEachNewPresenceOnce) {
     EXPECT_EQ(server->Count(Normal::SetPlayerState), 2);
 }
 
+// The server begins each connection as Online.
+TEST_F(Requests, TellThePresenceAgainAfterALogin) {
+    using enum PlayerOnlineState;
+    Client().SendPlayerStateUpdate(InParty);
+    server->HangUp(EntryPointPort);
+    game.RunFor(3);
+    EXPECT_EQ(server->Count(Normal::SetPlayerState), 2);
+    server->GoOffline();
+    Client().SendPlayerStateUpdate(Playing);
+    server->IsReachable = true;
+    game.RunFor(5);
+    EXPECT_EQ(server->Last<SetPlayerStateRequest>().NewState, Playing);
+    EXPECT_EQ(server->Count(Normal::SetPlayerState), 3);
+}
+
 using Connection = Requests;
 
 TEST_F(Connection, BeatsWhenEitherDirectionIsIdle) {

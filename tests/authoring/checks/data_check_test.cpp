@@ -18,7 +18,8 @@ TEST(DataCheck, FindsNothingWrongWithTheGamesData) { EXPECT_THAT(CheckData(), Is
 TEST(DataCheck, NamesFileFieldAndReason) {
     const std::string store = "Config/Dynamic/storeConfig.json", awards = "Config/Dynamic/awards.json",
                       game = "Config/Static/gameConfig.json", quests = "Config/Static/quests.json",
-                      pass = "Config/Dynamic/BattlePass/greatOrchardRun.json", times = "texts/en/time.json";
+                      pass = "Config/Dynamic/BattlePass/greatOrchardRun.json", times = "texts/en/time.json",
+                      camera = "templates/race/camera.json";
     const struct {
         std::string file, written, changed, problem;
     } cases[] = {
@@ -52,6 +53,9 @@ TEST(DataCheck, NamesFileFieldAndReason) {
         {"texts/en/quests.json", "{[GOAL]} races", "{GOAL} races", "parameters are written {[NAME]}"},
         {times, "TIME/DAY#one", "SHOP/DAY", "SHOP/DAY: belongs in texts/en/shop.json"},
         {times, "TIME/DAY#one", "MISC/OK", "MISC/OK: stands in texts/en/misc.json already"},
+        {"assets/objects/accessories/head/3003.json", "3003", "3999", "Id: there is no 3999 in " + store},
+        {camera, "FixedHorizontalFov", "FixedFov", "'FixedHorizontalFov' not found"},
+        {camera, R"("components": [)", R"("components" [)", "parse error at line 2"},
         {times, "TIME/DAY#other", "TIME/DAY#others", "TIME/DAY#others: there is no such plural form"},
     };
     for (const auto& [file, written, changed, problem] : cases) {

@@ -5,7 +5,6 @@
 #include "avatars/players/names/nameplates.h"
 #include "avatars/players/rewards/pass_preview.h"
 #include "model/account/player_account.h"
-#include "model/account/statistics.h"
 #include "model/config/game_configuration.h"
 #include "model/items/inventory.h"
 #include "model/match/game_session_data.h"
@@ -201,17 +200,14 @@ TEST_F(PlayerWidgets, AQuestionOutlastsTheDialogueThatCoversIt) {
     EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }
 
-TEST_F(PlayerWidgets, StrangersWaitForANewcomersSecondRace) {
+TEST_F(PlayerWidgets, WhatSomebodyHasAskedBeforeIsAskedAgainOnceInEachRun) {
     Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
-    Storage::Statistics->IncGamesPlayed(Qelm::GameMode::QuickPlay, false);
     Show<Canvas>(R"({"template": "Widgets/SocialNews", "name": "News"})");
     game.RunFor(1);
-    EXPECT_FALSE(game.Find("Invitation")->IsActive());
-
-    Storage::Statistics->IncGamesPlayed(Qelm::GameMode::QuickPlay, false);
+    EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Ann would like"));
     for (const bool isActive : {false, true}) game.Find("News")->SetActive(isActive);
     game.RunFor(1);
-    EXPECT_THAT(game.TextOf("Invitation"), HasSubstr("Ann would like"));
+    EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }
 
 TEST_F(PlayerWidgets, AProductIsShownOnThePanelOfItsKindAlone) {

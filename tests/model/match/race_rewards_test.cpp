@@ -71,7 +71,7 @@ TEST_F(RaceRewards, TheServersValuesBecomeThePlayers) {
         EXPECT_EQ(Storage::Inventory->GetItemCount(item), count) << item;
     }
     EXPECT_EQ(Storage::Progression->PawTokenTimer(), 121'000);
-    EXPECT_EQ(Storage::Progression->LastGamePawTokensPlacementTokens, 25);
+    EXPECT_EQ(Storage::Progression->LastGamePawTokensPlacementTokens, 16);
     EXPECT_EQ(figures.Bonus.DoublersConsumed, 7);
     EXPECT_EQ(Storage::BattlePass->GetBattlePassProgression(3, false)->GetTotalProgress(), 125);
     EXPECT_EQ(Storage::GameModeStorage->ElitesPlayerCycleState.ElitesPoints, INT32_MAX);

@@ -69,20 +69,24 @@ TEST(Results, WhoIsNotInTheMatchIsNamedAfterItsRunner) {
     EXPECT_EQ(stray.Level, 7);
 }
 
-TEST(Results, ALocalRaceHasMadeUpRacersAndNoLocalPlayer) {
+TEST(Results, ALocalRaceNamesItsRunnersAndTheOwnAmongThem) {
     PlayerWithShippedFiles player;
     Qelm::TestRace race({.runners = 0, .bots = 3, .map = Qelm::FlatTrack(60)});
+    for (Qelm::PlayerEntity* runner : race.Session().GetAllPlayers()) runner->Name = Format("Bot {0}", runner->GetId());
+    Qelm::PlayerEntity& own = *race.Session().GetAllPlayers()[1];
+    own.IsLocalPlayer = true;
+    own.Name = "Runner";
     ASSERT_TRUE(race.StepToEnd());
     const Results results = Results::CreateOfflineResults(race.Session());
     int place = 0;
     for (const Results::Result& result : results) {
         EXPECT_EQ(result.Placement, ++place);
-        EXPECT_EQ(result.Player.Username, Format("Player{0}", result.Player.EntityId));
+        EXPECT_EQ(result.Player.Username, race.Session().GetPlayer(result.Player.EntityId)->Name);
         EXPECT_THAT(result.Player.Trophies / result.Player.Level, testing::AllOf(testing::Ge(30), testing::Le(49)));
     }
     EXPECT_EQ(place, 3);
-    EXPECT_FALSE(results.GetLocalPlayerResult());
-    EXPECT_THAT(results.GetLocalPlayerTeam(), testing::IsEmpty());
+    ASSERT_TRUE(results.GetLocalPlayerResult());
+    EXPECT_EQ(results.GetLocalPlayerResult()->Player.EntityId, own.GetId());
     EXPECT_EQ(results.Progression->Bonus.GetDelta(), 165);
 }
 

@@ -158,14 +158,17 @@ TEST(PartyInvitations, LastAMinute) {
     }
 }
 
-TEST(PartyChat, IsUnseenOnlyForWhoWantsIt) {
+TEST(Chat, IsUnseenOnlyForWhoWantsIt) {
     FreshModel model;
+    Storage::Clan->SetUnseenChat(3);
     Storage::Party->Chat.Add({});
     Storage::Party->MarkChatAsRead();
     Storage::Party->Chat.AddRange({{}, {}});
-    EXPECT_EQ(Storage::Party->GetUnseenChatCount(), 2);
-    Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, true);
-    EXPECT_EQ(Storage::Party->GetUnseenChatCount(), 0);
+    for (const bool isOut : {false, true}) {
+        Storage::Account->SetAccountSetting(AccountSetting::ChatOptOut, isOut);
+        EXPECT_EQ(Storage::Party->GetUnseenChatCount(), isOut ? 0 : 2);
+        EXPECT_EQ(Storage::Clan->GetUnseenChatCount(), isOut ? 0 : 3);
+    }
 }
 
 }  // namespace

@@ -2,12 +2,15 @@
 
 #include <cmath>
 #include <csignal>
+#include <fcntl.h>
 #include <gmock/gmock.h>
-#include <sys/resource.h>
+#include <sys/file.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include "foundation/whole_file.h"
 #include "platform/device/keyring.h"
+#include "support/full_disk.h"
 #include "support/log_capture.h"
 #include "support/temporary_folder.h"
 #include "support/test_clock.h"
@@ -49,26 +52,38 @@ TEST_F(SavedFiles, PreferencesOutliveTheProgramWithTheirKinds) {
 TEST_F(SavedFiles, AFullDiskKeepsTheOldPreferencesAndTheNextSaveTriesAgain) {
     SavedPreferences preferences(file);
     preferences.SetInt("level", 1);
-    preferences.Save();
+    preferences.SaveAndWait();
 
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full{10, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
-    preferences.SetInt("level", 2);
     int complaints = 0;
     const Subscription listener = preferences.OnCannotSave.Subscribe([&] { ++complaints; });
-    for (int frame = 0; frame < 3; ++frame) preferences.Save();
-    setrlimit(RLIMIT_FSIZE, &usual);
+    preferences.SetInt("level", 2);
+    {
+        const FullDisk full;
+        for (int frame = 0; frame < 3; ++frame) preferences.SaveAndWait();
+    }
     EXPECT_EQ(complaints, 1);
 
     EXPECT_THAT(log.Lines(), ElementsAre(HasSubstr("can't be written")));
     EXPECT_EQ(SavedPreferences(file).GetInt("level"), 1);
     EXPECT_EQ(std::distance(fs::directory_iterator(folder.Path), {}), 1);
     clock.Advance(TimeSpan::FromSeconds(6));
-    preferences.Save();
+    preferences.SaveAndWait();
     EXPECT_EQ(SavedPreferences(file).GetInt("level"), 2);
+}
+
+TEST_F(SavedFiles, NoFrameWaitsForTheDiskThatHoldsPreferencesUpAndTheNewestComesLast) {
+    const int busy = open(folder.Path.c_str(), O_RDONLY);
+    ASSERT_EQ(flock(busy, LOCK_EX), 0);  // as another writer has it
+    {
+        SavedPreferences preferences(file);
+        for (int level = 1; level <= 100; ++level) {
+            preferences.SetInt("level", level);
+            preferences.Save();
+        }
+        EXPECT_FALSE(exists(file));
+        close(busy);
+    }
+    EXPECT_EQ(SavedPreferences(file).GetInt("level"), 100);
 }
 
 TEST_F(SavedFiles, ABrokenFileIsPutAsideBesideEarlierOnes) {

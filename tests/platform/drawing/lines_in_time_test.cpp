@@ -31,5 +31,21 @@ TEST(LinesInTime, ASlowMachinePaintsAsManyAsItCanAndStaysWithThem) {
     }
 }
 
+TEST(LinesInTime, AfterASlowMomentTheNextRaceGetsItsLinesBack) {
+    LinesInTime lines;
+    const auto run = [&](float share) {
+        for (int frame = 0; frame < 300; ++frame) lines.Note(share, 1080);
+    };
+    run(0.1f);
+    for (int frame = 0; frame < 15; ++frame) lines.Note(2, 1080);
+    const int slow = lines.Get();
+    run(0.1f);
+    EXPECT_LT(lines.Get(), 1080);
+    lines.DareMore();
+    EXPECT_GE(lines.Get(), slow);
+    run(0.1f);
+    EXPECT_EQ(lines.Get(), 1080);
+}
+
 }  // namespace
 }  // namespace Vantrell

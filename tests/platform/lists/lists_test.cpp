@@ -214,6 +214,37 @@ TEST_F(RecyclingLists, ASecondPressIsNotForTheItemThatHasTakenARowOver) {
     EXPECT_EQ(presses->Count, 2);
 }
 
+TEST_F(RecyclingLists, APressOnOneThatSwingsOnlyStopsIt) {
+    Open("", std::vector<float>(500, 300));
+    const auto countPresses = [&] {
+        int count = 0;
+        for (const RowView* view : List->GetVisibleViews()) count += view->Root->GetComponent<PressCounter>()->Count;
+        return count;
+    };
+    const auto tap = [&] {
+        for (const RowView* view : List->GetVisibleViews()) {
+            if (!view->Root->GetComponent<PressCounter>()) view->Root->AddComponent<PressCounter>();
+            if (!view->Root->GetComponent<TouchArea>()) view->Root->AddComponent<TouchArea>();
+        }
+        Stage.Tap("List");
+        return countPresses();
+    };
+    Stage.Fling("List", {0, 200});
+    Stage.RunFrames(3);
+    EXPECT_EQ(tap(), 0);
+    EXPECT_EQ(List->GetVelocity(), 0);
+    Stage.RunFor(TouchInput::DoublePressTime);
+    EXPECT_EQ(tap(), 1);
+
+    Stage.Fling("List", {0, 200});
+    while (List->IsSwinging()) Stage.RunFrames(1);
+    EXPECT_GT(List->GetVelocity(), 0) << "it creeps";
+    EXPECT_GT(tap(), 0);
+    List->SmoothScrollTo(100, 2);
+    Stage.RunFor(1);
+    EXPECT_FALSE(List->IsSwinging()) << "nobody has sent it on its way";
+}
+
 TEST_F(RecyclingLists, JumpsAndGlidesArriveExactlyAmongRowsNeverMeasured) {
     Open("", Uneven(500));
     List->ScrollTo(200, 0.5f, 0.5f);

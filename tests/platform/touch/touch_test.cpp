@@ -114,46 +114,48 @@ TEST_F(Touches, WhatCoversOrShutsOffAHandlerKeepsThePressFromIt) {
     EXPECT_EQ(heard, "");
 }
 
-// The first press brings the cover, and others follow it at the same place.
+// The first press brings the cover or takes it away, and others follow it at the same place.
 TEST_F(Touches, APressBelongsToWhatThePlayerSawWhenAiming) {
     SceneObject* cover = Stage.Find("Cover");
-    Presser& onCover = *cover->AddComponent<Presser>();
+    Presser &onCover = *cover->AddComponent<Presser>(), &below = *Stage.Find("Button")->GetComponent<Presser>();
     const auto tap = [&] {
         Stage.TouchDown(Button);
         Stage.TouchUp(Button);
     };
     const auto press = [&](Key key) { return [&, key] { Stage.Press(key); }; };
+    enum Change { Nothing, Opens, Closes };
     const struct {
         std::string hurry;
         std::function<void()> press;
-        bool isCovered;
+        Change change;
         std::vector<double> pauses;
         int counted;
         std::function<void()> first = {};  // none: the same
         bool actsAtOnce = false;
     } cases[] = {
-        {"a double click", tap, true, {0.2}, 0},
-        {"one within half a second", tap, true, {0.5}, 0},
-        {"one who has looked", tap, true, {0.6}, 1},
-        {"a triple click", tap, true, {0.2, 0.2}, 0},
-        {"a finger that hammers on", tap, true, {0.4, 0.4, 0.4, 0.4}, 3},
-        {"a quick hand on the way back", tap, true, {0.1, 0.1}, 2, tap, true},
-        {"as often as one likes, where nothing changes", tap, false, {0.1, 0.1, 0.1, 0.1}, 4},
-        {"Enter twice", press(Key::Enter), true, {0.5}, 0},
-        {"Enter again, after a look", press(Key::Enter), true, {0.6}, 1},
-        {"Enter after a click", press(Key::Enter), true, {0.2, 0.2}, 0, tap},
-        {"Enter after a click that has changed nothing", press(Key::Enter), false, {0.2}, 1, tap},
-        {"Enter twice, to skip and to go on", press(Key::Enter), true, {0.2}, 1, {}, true},
-        {"a key of a race", press(Key::Space), true, {0.1}, 1},
+        {"a double click", tap, Opens, {0.2}, 0},
+        {"one within half a second", tap, Opens, {0.5}, 0},
+        {"one who has looked", tap, Opens, {0.6}, 1},
+        {"a triple click", tap, Opens, {0.2, 0.2}, 0},
+        {"a finger that hammers on", tap, Opens, {0.4, 0.4, 0.4, 0.4}, 3},
+        {"a quick hand on the way back", tap, Closes, {0.1, 0.1}, 2, tap, true},
+        {"one that closes again what has opened", tap, Opens, {0.3, 0.2}, 0, tap, true},
+        {"as often as one likes, where nothing changes", tap, Nothing, {0.1, 0.1, 0.1, 0.1}, 4},
+        {"Enter twice", press(Key::Enter), Opens, {0.5}, 0},
+        {"Enter again, after a look", press(Key::Enter), Opens, {0.6}, 1},
+        {"Enter after a click", press(Key::Enter), Opens, {0.2, 0.2}, 0, tap},
+        {"Enter after a click that has changed nothing", press(Key::Enter), Nothing, {0.2}, 1, tap},
+        {"Enter twice, to skip and to go on", press(Key::Enter), Closes, {0.2}, 1, {}, true},
+        {"a key of a race", press(Key::Space), Opens, {0.1}, 1},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.hurry);
-        cover->SetActive(false);
-        onCover.IsHarmless = each.actsAtOnce;
+        cover->SetActive(each.change == Closes);
+        onCover.IsHarmless = below.IsHarmless = each.actsAtOnce;
         Stage.RunFor(2);
         (each.first ? each.first : each.press)();
         Stage.RunFrames(1);
-        cover->SetActive(each.isCovered);
+        cover->SetActive(each.change == Opens);
         heard.clear();
         for (const double pause : each.pauses) {
             Stage.RunFor(pause);
@@ -192,6 +194,18 @@ TEST_F(Touches, AButtonThatMeansSomethingElseAfterAPressIsPressedOnce) {
     EXPECT_EQ(heard, "");
     Stage.Tap("Other");
     EXPECT_EQ(CountOf("Other up"), 1);
+}
+
+TEST_F(Touches, WhatOpensByItselfWaitsForAPressAtAnyPlace) {
+    Input.NoteOpening();
+    Stage.Find("Cover")->SetActive(true);
+    Stage.Find("Cover")->AddComponent<Presser>()->IsHarmless = true;
+    heard.clear();
+    Stage.TapAt(Stage.PlaceOf("Other"));
+    EXPECT_EQ(CountOf("down"), 0);
+    Stage.RunFor(TouchInput::DoublePressTime);
+    Stage.TapAt(Stage.PlaceOf("Other"));
+    EXPECT_EQ(CountOf("down"), 1);
 }
 
 TEST_F(Touches, ADragBeginsAtTheThresholdAndTakesTheFingerFromTheButton) {

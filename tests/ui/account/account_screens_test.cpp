@@ -107,6 +107,17 @@ TEST_F(AccountScreens, EscapeWhileTypingANameLeavesIt) {
     EXPECT_EQ(server.Count(ChangeUsernameRequest::RequestType), 0);
 }
 
+TEST_F(AccountScreens, ADialogueOverTheCardGetsTheKeys) {
+    OpenRenaming(0);
+    ModalDialogue::Show("TUTORIAL/SKIP_HEADER", "TUTORIAL/SKIP_BODY", {}, ModalDialogue::Option("MISC/NO"));
+    game.Settle();
+    game.Type("Pie");
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+    EXPECT_THAT(game.TextOf("Editing/Name"), Not(HasSubstr("Pie")));
+}
+
 TEST_F(AccountScreens, APressBesideTheCardKeepsTheTypedName) {
     OpenRenaming(0);
     TypeInto("Editing/Name", "Pie");
@@ -190,8 +201,11 @@ TEST_F(AccountScreens, LinkingADeviceNeedsOneGameServiceAndSurvivesAWrongCode) {
     server.Answer<StartLinkDeviceRequest>(StartLinkDeviceResponse{"ABCDEFGHIJKL", 600});
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCD EFGH IJKL");
     SocialServer::OnNetworkSuccessEvent.Raise(
-        nullptr, Response::Unasked(StartLinkDeviceRequest::RequestType, StartLinkDeviceResponse{"ABCDE", 600}));
+        nullptr, Response::Unasked(StartLinkDeviceRequest::RequestType, StartLinkDeviceResponse{"ABCDE", 5}));
     EXPECT_EQ(game.TextOf("CodeView/Code"), "ABCDE");
+    game.RunFor(5.5);
+    game.TapAndSettle("ShowCode");
+    EXPECT_EQ(game.TextOf("CodeView/Code"), "") << "a code that has run out is no longer shown";
 
     TypeInto("CodeField", "MW4K 7HQD 92XB");
     game.TapAndSettle("Submit", "Submit");

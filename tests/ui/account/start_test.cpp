@@ -134,6 +134,17 @@ TEST_F(StartUp, ANewPlayerConsentsRegistersAndOwesTheTutorialUntilItWasSeen) {
     EXPECT_NE(Storage::Inventory.Keep(), oldInventory);
 }
 
+TEST_F(StartUp, AnAccountThatTheLastGameDidNotHearOfStillOwesTheTutorial) {
+    StartAsNewPlayer();
+    server.Refuse<LoginWithGoogleGamesRequest>(ErrorCodes::LoginNoPlayerFound);
+    game.RunFor(0.2);
+    server.Last<RegisterRequest>();
+    SoftRestart::Load();  // as after a crash: nothing but the preferences is left
+    game.RunFor(1);
+    server.Answer<LoginWithGoogleGamesRequest>(LoginWithGoogleGamesResponse{tansy});
+    ExpectTutorial();
+}
+
 TEST_F(StartUp, TheOperatorsCanSwitchTheTutorialOff) {
     phone.RemoteValues["onboarding"] = "0";
     const Use<GameAccounts> none(GameAccounts::Default());

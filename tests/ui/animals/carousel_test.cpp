@@ -63,6 +63,20 @@ TEST(Carousel, OnlyAnAnimalOfThePlayersCanBeChosenAndItsFocusLasts) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Animals));
 }
 
+TEST(Carousel, EachPartOfAnAnimalsRowLeadsToItsDetails) {
+    for (const char* part : {"Bear/Stand", "Bear/Upgrade", "Bear/Plate/Stats"}) {
+        TestGame game;
+        SignInKeeper(game);
+        Storage::Animals->SetAnimal(Bear);
+        SceneManager::Load(Scene::Animals);
+        game.Settle();
+        auto& carousel = *FindComponent<AvatarScrollView>();
+        carousel.FindView(SecondRowOf(carousel, Bear))->Root->Name = "Bear";
+        game.TapAndSettle(part);
+        EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::AnimalDetails)) << part;
+    }
+}
+
 TEST(Carousel, ANotchOfTheWheelIsAnAnimal) {
     TestGame game;
     ShowPreview("Carousel/Collector", game);
@@ -73,6 +87,29 @@ TEST(Carousel, ANotchOfTheWheelIsAnAnimal) {
         game.RunFor(1);
         EXPECT_EQ(AvatarScrollView::AnimalInFocus(), expected);
     }
+
+    for (int i = 0; i < 2; ++i) game.TurnWheel("Carousel", -1);
+    game.Resize(1680, 720);  // on its way; it shows the chosen one again
+    game.RunFor(1);
+    EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1003);
+    game.TurnWheel("Carousel", -1);
+    game.RunFor(1);
+    EXPECT_EQ(AvatarScrollView::AnimalInFocus(), 1004);
+}
+
+TEST(Carousel, OpensOnceAtTheFirstAnimalOnLoanAfterTheNewsOfThem) {
+    TestGame game;
+    SignInKeeper(game);
+    LendAnimal(Penguin);
+    AvatarScrollView::OpenNextAtLoans();
+    for (const int animal : {Penguin, Fox}) {
+        SceneManager::Load(Scene::Animals);
+        game.Settle();
+        EXPECT_EQ(AvatarScrollView::AnimalInFocus(), animal);
+        SceneManager::UnloadAll();
+        game.RunFrames(2);
+    }
+    EXPECT_EQ(Storage::Animals->AnimalId(), Fox);
 }
 
 TEST(Carousel, AnAnimalWhoseLoanIsOverRacesNoMore) {

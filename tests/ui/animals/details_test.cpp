@@ -96,6 +96,17 @@ TEST(AnimalDetails, TheLoadoutOfAnAnimalOnLoanIsFixed) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Loadout));
 }
 
+TEST(AnimalDetails, FollowTheEndOfALoan) {
+    TestGame game;
+    SignInKeeper(game);
+    LendAnimal(Penguin);
+    OpenDetails(game, Penguin);
+    EXPECT_TRUE(IsShownInDetails(game, "Loan"));
+    game.Clock.Advance(TimeSpan::FromHours(77));
+    game.RunFrames(2);
+    for (const char* part : {"Loan", "Select"}) EXPECT_FALSE(IsShownInDetails(game, part)) << part;
+}
+
 TEST(AnimalDetails, TheFirstAnimalOnLoanAsksToBeTried) {
     TestGame game;
     ShowPreview("Details/FirstLoan", game);
@@ -132,6 +143,15 @@ TEST(LevelUp, TooFewGemsAskForTheWholePrice) {
     });
     OpenDetails(game, Bear, {"Owned/LevelUp", "LevelUpPopup/WithGems"});
     EXPECT_EQ(lacking, std::pair(Items::Gems, 35));
+    EXPECT_TRUE(server.Sent<LevelUpAnimalRequest>().empty());
+}
+
+TEST(LevelUp, TooFewCoinsAreTold) {
+    TestGame game;
+    FakeServers& server = SignInKeeper(game);
+    Storage::Inventory->SetItem(Items::Coins, 520);
+    OpenDetails(game, Bear, {"Owned/LevelUp", "LevelUpPopup/WithCoins"});
+    EXPECT_THAT(game.TextOf("PopupBubble"), HasSubstr("you need 30 more"));
     EXPECT_TRUE(server.Sent<LevelUpAnimalRequest>().empty());
 }
 
@@ -178,13 +198,19 @@ TEST(AnimalNumbers, SellsOneLevelAtThePriceOnItsButton) {
     EXPECT_EQ(Storage::Animals->GetLevel(Bear), 6);
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::AnimalDetails_Info));
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::ItemReward));
+    EXPECT_FALSE(IsShownInDetails(game, "Confetti")) << "the animal waits with its joy until it can be seen";
+    CloseRewards();
+    game.Settle();
+    EXPECT_TRUE(IsShownInDetails(game, "Confetti"));
 }
 
 TEST(AnimalNumbers, SellsNothingWithoutCoinsOrWithoutTheAnimal) {
     TestGame game;
     FakeServers& server = SignInKeeper(game);
     Storage::Inventory->SetItem(Items::Coins, 549);
-    OpenDetails(game, Bear, {"About/Numbers", "Popup/Upgrade"});
+    OpenDetails(game, Bear, {"About/Numbers"});
+    EXPECT_NE(game.Find("Popup/Upgrade/Label")->GetComponent<Text>()->GetColor(), Color::White);
+    game.TapAndSettle("Popup/Upgrade");
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("coins"));
     EXPECT_TRUE(server.Sent<PurchaseItemRequest>().empty());
 

@@ -179,6 +179,24 @@ TEST(ClansScreen, APlusInvitesAndARowShowsTheProfile) {
     EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::PlayerProfile));
 }
 
+TEST(ClansScreen, ARunnerToInviteIsSeenComingAndAFullClanHasNoPlus) {
+    TestGame game;
+    FakeServers& server = VisitOwls(game);
+    Storage::Friends->Friends.Add(std::make_shared<Friend>(Friend{"juniper", "Juniper", 7}));
+    game.TapAndSettle("InviteTab");
+    TypeInto(game, "Runners/Field", "Juniper");
+    game.Tap("Runners/Go");
+    server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{{"juniper", "Juniper", 7}}});
+    server.Push(Asked::SetPlayerState, SetPlayerStateResponse{FriendStateChange{"juniper", PlayerOnlineState::Online}});
+    game.RunFrames(1);
+    EXPECT_EQ(game.TextOf("Runners/List"), "Juniper#7\nOnline");
+
+    EXPECT_TRUE(game.CanTouch("Runners/List/Send"));
+    while (!Storage::Clan->IsClanFull()) Storage::Clan->ClanMembers.Add(std::make_shared<ClanMember>());
+    game.RunFrames(1);
+    EXPECT_FALSE(game.CanTouch("Runners/List/Send"));
+}
+
 TEST(ClanFinder, EachVisitBeginsWithTheFirstAnswer) {
     TestGame game;
     FakeServers& server = VisitClans(game, ClanContext::FindOpenClan);

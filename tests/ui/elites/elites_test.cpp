@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/online/authentication.h"
 #include "elites_players.h"
 #include "model/remote_config.h"
 #include "support/log_capture.h"
@@ -30,11 +31,11 @@ TEST(ElitesRules, FollowTheWindowAndTheSeason) {
         {{2 * anHour, 0, {}}, BEFORE_SEASON, false, "WINDOW_STARTS_IN", 2, 5, 0},
         {{0, 0, {}}, BEFORE_SEASON, true, "WINDOW_IS_OPEN", 4, 3, 5},
         {{-4 * anHour, 2, {0, 11, 1}}, DURING_SEASON, true, "WINDOW_IS_OPEN", 0, 3, 0},
-        {{-5 * anHour, 2, {0, 8, 1}}, DURING_SEASON, true, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 3, 0},
+        {{-5 * anHour, 2, {0, 8, 1}}, DURING_SEASON, true, "WINDOW_STARTS_IN", 19, 3, 0},
         {{anHour, 4, {0, 5, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 12, 0},  // missed tickets add up
         {{anHour, 1, {0, 11, 0}}, BEFORE_SEASON, true, "WINDOW_STARTS_IN", 1, 0, 0},
         {{-1 * anHour, 6, {2, 23, 40}}, DURING_SEASON, true, "WINDOW_IS_OPEN", 3, 5, 2},
-        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "WINDOW_CLOSED_UNTIL_TOMORROW", -5, 5, 2},
+        {{-5 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 5, 2},
         {{9 * anHour, 7, {2, 23, 40}}, DURING_SEASON, false, "REWARDS_IN", 5, 5, 2},
         {{9 * anHour, 7, {23, 23, 0}}, AFTER_SEASON, false, "NEW_SEASON_IN", 5, 5, 23},
     };
@@ -65,6 +66,16 @@ TEST(ElitesRules, AWindowThatClosesIsCountedOnce) {
         counter.Look(elites);
         counter.Look(elites);
         EXPECT_EQ(elites.ElitesCycleTimeData.NumberOfWindowsClosed, 3);
+    }
+}
+
+TEST(ElitesNews, InviteToAnOpenWindowWhoHasChosenAnotherMode) {
+    for (const auto mode : {Qelm::GameMode::Elites, Qelm::GameMode::QuickPlay}) {
+        TestGame game;
+        WritePreference<int>(LastElitesCycleJoinedKey, 13);
+        OpenElitesMenu(game, {}, mode);
+        game.RunFor(1);
+        EXPECT_EQ(game.Find("SocialNews/ElitesOpen")->IsActive(), mode != Qelm::GameMode::Elites);
     }
 }
 
@@ -99,7 +110,7 @@ TEST(ElitesHub, FollowsTheLastWindowAndTheNextSeason) {
     ConnectWidgetsToModel(game.Hooks);
     EXPECT_THAT(game.TextOf("ElitesHub/Window"), HasSubstr("Open for"));
     game.RunFor(5);
-    EXPECT_EQ(game.TextOf("ElitesHub/Window"), "Closed until tomorrow");
+    EXPECT_EQ(game.TextOf("ElitesHub/Window"), "New week in 1d 4h");
     EXPECT_THAT(game.TextOf("ElitesHub/Season"), HasSubstr("The races are over"));
     game.TapAndSettle("PlayButton");
     EXPECT_THAT(game.TextOf("FloatMessage"), HasSubstr("races are over"));
@@ -120,10 +131,8 @@ TEST(ElitesHub, GoesOnFromDayToDayWithoutALogin) {
     FakeServers& server = OpenElitesMenu(game, {2 - 4 * anHour, 2});
     server.Account.reset();
     game.RunFor(5);
-    const std::tuple<int, std::string, int> hours[] = {{0, "Closed until tomorrow", 1},
-                                                       {12, "Opens in 7h 59m", 1},
-                                                       {8, "Open for 3h 59m", 2},
-                                                       {24, "Open for 3h 59m", 3}};
+    const std::tuple<int, std::string, int> hours[] = {
+        {0, "Opens in 19h 59m", 1}, {12, "Opens in 7h 59m", 1}, {8, "Open for 3h 59m", 2}, {24, "Open for 3h 59m", 3}};
     for (const auto& [later, headline, claims] : hours) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromHours(later));
         game.RunFor(1.5);

@@ -42,15 +42,17 @@ protected:
     FakeServers& server = SignInWithFriends(game);
 };
 
-TEST_F(ChatScreen, LinesAreCleanedAndFollowOneAnotherWithoutAClick) {
+TEST_F(ChatScreen, LinesAreCleanedAndNeedNoClick) {
     OpenInParty();
-    game.Tap("PartyPage/Field");
     Send("  <b>Good</b> race 🦊 ");
     Send("שלום");
     EXPECT_THAT(ToldToParty(),
                 testing::ElementsAre("CHATTING", "Good race 🦊", "ONLINE", "CHATTING", "שלום", "ONLINE"));
     Send("  ");
     EXPECT_EQ(std::ranges::count(ToldToParty(), ""), 0);
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Chat));
 }
 
 TEST_F(ChatScreen, ATouchScreenTypesWithTheSystemsKeyboard) {

@@ -96,6 +96,9 @@ TEST_F(FriendsScreen, ASearchIsSentOnceAndLeadsToPanelOrProfile) {
     EXPECT_EQ(server.Last<PlayerSearchRequest>().Username, "Clover");
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{SomePlayer("Clover", 7), SomePlayer("Clover", 5120)}});
     EXPECT_EQ(game.TextOf("Found"), "Clover#7\nOnline\nClover#5120\nNot a friend yet");
+    SocialServer::Instance().SendRequest(FriendRequest{"5120"});  // as the profile does
+    server.Answer<FriendRequest>(0);
+    EXPECT_EQ(game.TextOf("Found"), "Clover#7\nOnline\nClover#5120\nFriend request sent!");
 
     TapRow("Results", 0);
     EXPECT_EQ(game.TextOf("Profile/Code"), "#7");
@@ -133,6 +136,10 @@ TEST_F(FriendsScreen, TheChosenFriendStaysChosenAndIsAskedForOnce) {
 
     game.Tap("Profile/FriendButtons/Favourite");
     EXPECT_FALSE(server.Last<FavoriteFriendRequest>().IsFavoriteFriend);
+
+    server.Push(RequestTypes::Normal::ReceiveAcceptedFriend, GotFriendAcceptedResponse{SomePlayer("Cleo", 7)});
+    EXPECT_EQ(game.TextOf("Profile/Name"), "Cleo");
+    EXPECT_EQ(game.TextOf("Profile/Clan"), "No clan") << "she has left it";
 }
 
 TEST_F(FriendsScreen, TheLargeButtonFollowsPresenceAndParty) {

@@ -84,6 +84,18 @@ TEST_F(InboxScreen, InvitationsAreAnsweredAsTheyCome) {
     EXPECT_EQ(ArgumentsOf<ClanInspectArguments>().ClanToInspect, "c1");
 }
 
+TEST_F(InboxScreen, WhatArrivesPushesNothingAwayThatThePlayerIsAboutToPress) {
+    AskForFriendship(SomePlayer("Hazel", 311));
+    Open();
+    const Vector2 accept = game.PlaceOf("FriendRequest/Accept");
+    InviteToParty(UsualFriends()[1]);
+    game.RunFrames(2);
+    EXPECT_EQ(game.PlaceOf("FriendRequest/Accept"), accept);
+    EXPECT_EQ(game.TextOf("PartyInvites/Header"), "Party invitations (1)");
+    game.Tap("PartyInvites/Header");
+    EXPECT_TRUE(game.CanTouch("PartyInvite/Accept"));
+}
+
 TEST_F(InboxScreen, ADoubleClickAnswersOnePersonOnly) {
     AskForFriendship(SomePlayer("Hazel", 311));
     Open();

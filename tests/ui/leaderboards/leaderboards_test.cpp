@@ -79,13 +79,15 @@ TEST(Leaderboards, LateAnswersOnlyFillTheCache) {
     EXPECT_EQ(server.Count(GetLeaderboardDetailsMessage::RequestType), 2);
 }
 
-TEST(Leaderboards, FollowClansAndFriends) {
+TEST(Leaderboards, FollowClansFriendsAndTheElitesWeeks) {
     TestGame game;
     FakeServers& server = OpenBoards(game);
     server.Answer<GetGlobalLeaderboardRequest>(BoardOf(20, 57));
     Clans::OnLeaveClan.Raise();
     EXPECT_EQ(server.Count(GetGlobalLeaderboardRequest::RequestType), 2);
     EXPECT_NE(game.TextOf("Board/List"), "") << "until the answer comes";
+    GameModeStorage::OnEliteNewCycle.Raise();
+    EXPECT_EQ(server.Count(GetGlobalLeaderboardRequest::RequestType), 3);
 }
 
 TEST(Leaderboards, DivisionAndFriendsStandInForEachOther) {

@@ -105,6 +105,29 @@ TEST(SearchEnd, EachRefusalHasItsDialogueAndTheElitesTicketsAreAskedFor) {
     }
 }
 
+// A mate may have cancelled as this game came to the race's server.
+TEST(SearchEnd, ARefusalOfTheRaceServerIsToldOnceTheTicketKnowsOfNoOtherReason) {
+    for (const bool hasCancelled : {true, false}) {
+        TestGame game;
+        FakeServers& server = OpenLobby(game);
+        BeginSearch(game, server);
+        ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
+        RaceConnection::Find()->GotoMainMenu(
+            [] { ModalDialogue::Show("IN_GAME/DISCONNECTED_HEADER", "IN_GAME/DISCONNECTED_BODY"); });
+        ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));  // as it was before
+        EXPECT_TRUE(IsSearching());
+
+        MatchTicket ticket = TicketWith(hasCancelled ? TicketStatus::Cancelled : TicketStatus::MatchFound);
+        ticket.cancelledBy = "Bramble";
+        ReportTicket(game, server, ticket);
+        if (hasCancelled) {
+            ExpectReturnWith(game, "PARTY/SOMEONE_CANCELLED_BODY");
+        } else {
+            EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("isconnected"));
+        }
+    }
+}
+
 TEST_F(Search, EachNewStatusBringsAnotherTwentySeconds) {
     Begin();
     game.RunFor(15);

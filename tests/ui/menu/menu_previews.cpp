@@ -28,6 +28,14 @@ FakeServers& BeTypical(TestGame& game) {
     return server;
 }
 
+void ComeFromRace(TestGame& game) {
+    Progression& last = *Storage::Progression;
+    last.LastGameExperienceGained = 60;
+    last.LastGamePawTokensGained = last.LastGamePawTokensPlacementTokens = 15;
+    last.LastGameAnimalExperienceGained = 8;
+    OpenMenu(game, 0.3);
+}
+
 const Previews menuPreviews{
     {"Menu/NewPlayer",
      [](TestGame& game) {
@@ -78,11 +86,14 @@ const Previews menuPreviews{
     {"Menu/AfterARace",
      [](TestGame& game) {
          BeTypical(game);
-         Progression& last = *Storage::Progression;
-         last.LastGameExperienceGained = 60;
-         last.LastGamePawTokensGained = last.LastGamePawTokensPlacementTokens = 15;
-         last.LastGameAnimalExperienceGained = 8;
-         OpenMenu(game, 0.3);
+         ComeFromRace(game);
+     },
+     0.6},
+    {"Menu/PartyAfterARace",
+     [](TestGame& game) {
+         BeTypical(game).PutInParty(
+             {FakeServers::CardOf("bramble", "Bramble"), FakeServers::CardOf(FakeServers::PlayerId, "Tansy")});
+         ComeFromRace(game);
      },
      0.6},
     {"Menu/FirstReward",
@@ -99,6 +110,17 @@ const Previews menuPreviews{
          AddBlankScreen(game, Scene::AnimalDetails_Outfit);
          Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::GotFirstCosmeticAccessory, false);
          Storage::Inventory->AddItem(3000, 1, true);
+         OpenMenu(game);
+     }},
+    {"Menu/LevelPrompt",
+     [](TestGame& game) {
+         SignInRegular(game);
+         AddBlankScreen(game, Scene::Animals);
+         Storage::Account->SetIsOnboardingStepCompleted(OnboardingSetting::LevelUpToLvl2, false);
+         constexpr int squirrel = 1004;
+         Storage::Animals->AddAnimal(squirrel);
+         for (const int item : {squirrel, ItemKinds::GetAnimalExperienceProductId(squirrel), int{Items::Coins}})
+             Storage::Inventory->AddItem(item, 100, false);
          OpenMenu(game);
      }},
 };

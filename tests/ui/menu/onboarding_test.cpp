@@ -4,9 +4,12 @@
 #include "model/account/game_settings.h"
 #include "model/config/application_config.h"
 #include "model/items/animals.h"
+#include "model/social/friends_state.h"
+#include "model/social/party_state.h"
 #include "model/store/store_configuration.h"
 #include "support/screens/previews.h"
 #include "ui/menu/onboarding/forced_prompter.h"
+#include "ui/menu/onboarding/step_followers.h"
 #include "ui/outfits/outfit_commit.h"
 #include "widgets/screens/screen_arguments.h"
 
@@ -138,6 +141,13 @@ TEST(OnboardingSteps, NobodyIsSentToWhatIsWornAlready) {
     EXPECT_FALSE(prompt.IsVisible());
 }
 
+TEST(OnboardingSteps, TheAnimalThatIsReadyForALevelIsNamed) {
+    TestGame game;
+    ShowPreview("Menu/LevelPrompt", game);
+    EXPECT_EQ(Storage::Animals->AnimalId(), 1000);
+    EXPECT_EQ(game.TextOf("LevelUpToLvl2"), "Your Squirrel is ready for its next level!");
+}
+
 class Prompts : public Test {
 protected:
     void Open(const std::string& children) {
@@ -165,6 +175,23 @@ TEST_F(Prompts, FollowTheirManagerAndGiveWayToARewardsScreen) {
     EXPECT_FALSE(Shows("Second"));
     SceneManager::Unload(Scene::ItemReward);
     EXPECT_TRUE(Shows("Second"));
+}
+
+TEST_F(Prompts, LeaveTheWayToFriendsOpenForWhoIsAskedOrHasOne) {
+    Open(R"({"name": "Way", "components": [{"component": "OnboardingHideElement", "_leadsToFriends": true,
+                                             "_requiredCompletedToShow": ["TryFirstRace"]}]})");
+    const auto isThere = [&] { return game.Find("Way")->GetComponent<OnboardingHideElement>()->IsVisible(); };
+    EXPECT_FALSE(isThere());
+    const auto ann = std::make_shared<Friend>(Friend{.PlayerId = "ann"});
+    Storage::Friends->FriendRequests.Add(ann);
+    EXPECT_TRUE(isThere());
+    Storage::Friends->FriendRequests.Clear();
+    EXPECT_FALSE(isThere());
+    Storage::Party->AddInvite({"ann"});
+    EXPECT_TRUE(isThere());
+    Storage::Party->RemoveAllInvitesFrom("ann");
+    Storage::Friends->Friends.Add(ann);
+    EXPECT_TRUE(isThere());
 }
 
 TEST_F(Prompts, AForcedOneLiftsGroupAfterGroupAndPutsThemBack) {

@@ -128,20 +128,18 @@ TEST_F(MenuProgress, WhatHasBecomeLegendaryFliesToTheProfile) {
 
 TEST_F(MenuProgress, TheBufferCountsDownWhatTheRaceTookFromIt) {
     const struct {
-        int left, paid, doublers;
+        int left, taken;
         std::vector<int> shown;
     } cases[] = {
-        {12, 3, 0, {15, 14, 13, 12}},
-        {12, 5, 1, {14, 13, 12}},
-        {177, 5, 0, {182, 179, 178, 177}},
-        {12, 0, 0, {12}},
+        {12, 3, {15, 14, 13, 12}},
+        {177, 5, {182, 179, 178, 177}},
+        {12, 0, {12}},
     };
     for (const auto& one : cases) {
         SceneManager::UnloadAll();
         game.RunFrames(2);
         last.SetPawTokenBuffer(one.left);
-        last.LastGamePawTokensPlacementTokens = one.paid;
-        Storage::Inventory->SetItem(202, one.doublers);
+        last.LastGamePawTokensPlacementTokens = one.taken;
         OpenMenu(game, 0.1);
         std::vector<int> shown;
         for (const std::string& text : Watch("PawTokens/Left", 2)) shown.push_back(std::stoi(text));

@@ -79,6 +79,17 @@ TEST_F(SeasonPass, ClaimsEverythingWithOneRequestAndNothingOffline) {
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::ItemReward));
 }
 
+TEST_F(SeasonPass, ClaimsEverythingForWhoLeavesAtOnce) {
+    FakeServers& server = SeasonPlayer().OpenPass(game);
+    SceneManager::Load(Scene::MainMenu);
+    game.Settle();
+    FindObject("ClaimAll")->GetComponent<QelmButton>()->FakeClick();
+    game.RunFor(0.2);
+    SceneManager::Unload(Scene::Pass);
+    game.RunFor(1);
+    EXPECT_EQ(Count<ClaimAllBattlePassRewardsRequest>(server), 1);
+}
+
 TEST_F(SeasonPass, AFailedUpgradeFreesItsButtonsAndTheBundleGlidesOn) {
     FakeServers& server = SeasonPlayer{.Gems = 500}.OpenPass(game);
     game.TapAndSettle("QuestsTab", "Pass/Unlock", "Bundle/Buy");

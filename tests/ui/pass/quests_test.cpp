@@ -27,7 +27,7 @@ TEST(PassQuests, EachDayHasTheCardOfItsState) {
     EXPECT_THAT(game.TextOf("Pages/Quests"), testing::HasSubstr("Fetching"));
 
     OpenQuestDays({{1, {2, 1}}, {2, {1, 0}}});
-    EXPECT_EQ(Storage::BattlePass->LastSeenQuestCount.Value(), 2);
+    EXPECT_EQ(Storage::BattlePass->NewQuestCount(), 0);
     const struct {
         int week, card;
         const char* words;
@@ -47,6 +47,24 @@ TEST(PassQuests, EachDayHasTheCardOfItsState) {
     list.ScrollTo(2);
     game.RunFrames(2);
     EXPECT_THAT(game.TextOf("Weeks"), testing::HasSubstr("Week 2\nBegins in 2d 11h"));
+}
+
+TEST(PassQuests, AreNewInEachSeasonUntilTheirListIsLookedAt) {
+    TestGame game;
+    SeasonPlayer().SignIn(game);
+    const BattlePassState& passes = *Storage::BattlePass;
+    Storage::BattlePass->SetLastSeenQuestCount(passes.TryGetActiveBattlePass()->Config.id - 1, 14);
+    OpenQuestDays({{0, {0}}, {1, {0, 0}}});
+    EXPECT_EQ(passes.NewQuestCount(), 2);
+    OpenScreen(PassArguments{.AutoOpenQuests = true});
+    game.RunFrames(15);
+    EXPECT_EQ(passes.NewQuestCount(), 0);
+
+    game.Tap("Pass/RewardsTab");
+    OpenQuestDays({{0, {0}}, {1, {0, 0}}, {2, {0, 0}}});
+    EXPECT_EQ(passes.NewQuestCount(), 1);
+    game.Tap("Pass/QuestsTab");
+    EXPECT_EQ(passes.NewQuestCount(), 0);
 }
 
 TEST(PassQuests, TheSummaryShowsWhatARaceAdvancedAndFillsUp) {

@@ -69,6 +69,10 @@ TEST_F(ProfileScreen, WhatMayBeDoneInAClanFollowsFromBothRanks) {
 TEST_F(ProfileScreen, ButtonsFollowFriendshipAndParty) {
     OpenProfile(game, server, "bramble", BramblesProfile());
     EXPECT_EQ(ShownDeeds(), "AddFriend Corners/Report");
+    game.Tap("AddFriend");
+    EXPECT_EQ(game.TextOf("AddFriend"), "Add friend") << "nobody knows yet what comes of it";
+    server.Answer<FriendRequest>(0);
+    EXPECT_EQ(game.TextOf("AddFriend"), "Sent!");
     BefriendBramble();
     game.RunFrames(1);
     EXPECT_EQ(ShownDeeds(), "RemoveFriend Favorite InviteToParty Corners/Report");
@@ -102,6 +106,20 @@ TEST_F(ProfileScreen, ALeaderPromotesAndThenRemovesAMember) {
     server.Answer(KickPlayerFromClanRequest::RequestType, 0);
     game.RunFrames(1);
     EXPECT_EQ(ShownDeeds(), "AddFriend InviteToClan Corners/Report");
+}
+
+TEST_F(ProfileScreen, WhoJoinsTheClanMeanwhileIsntInvitedToIt) {
+    Storage::Clan->JoinClan(puddleJumpers, ClanRank::Leader);
+    GetPlayerProfileResponse profile = BramblesProfile();
+    profile.ClanState.reset();
+    OpenProfile(game, server, "bramble", profile);
+    EXPECT_TRUE(game.CanTouch("InviteToClan"));
+    Storage::Clan->ClanMembers.Add(std::make_shared<ClanMember>(ClanMember{"bramble"}));
+    Storage::Clan->OnGotMyClanMembers();
+    server.Answer<GetPlayerProfileRequest>(BramblesProfile());
+    game.RunFrames(1);
+    EXPECT_FALSE(game.CanTouch("InviteToClan"));
+    EXPECT_TRUE(game.CanTouch("KickFromClan"));
 }
 
 TEST_F(ProfileScreen, ALeaderLeavesOnlyAClanOfOne) {

@@ -74,11 +74,14 @@ struct FinishedRace {
         return servers;
     }
 
-    // As a race without a server leaves them: nobody has an account, and the gains are made up.
+    // As a race without a server leaves them: without an account, and the gains are made up.
     void OpenOffline(TestGame& game) const {
         std::vector<Results::Result> racers;
-        for (int index = 0; index < std::ssize(Places); ++index)
-            racers.emplace_back(MakeRacer(index)).Player.PlayerId.clear();
+        for (int index = 0; index < std::ssize(Places); ++index) {
+            Results::Result::PlayerInfo& player = racers.emplace_back(MakeRacer(index)).Player;
+            player.PlayerId.clear();
+            player.IsOwn = index == 0;
+        }
         PostGame::Load({ProgressionStats::Create(), Theme, racers}, false);
         game.RunFrames(1);
     }

@@ -8,6 +8,7 @@
 #include "model/messages/purchases.h"
 #include "model/season/game_mode_storage.h"
 #include "support/log_capture.h"
+#include "support/race/local_race.h"
 #include "support/screens/previews.h"
 #include "ui/results/race_figures.h"
 #include "ui/results/ranks/rank_rewards.h"
@@ -82,10 +83,19 @@ TEST_F(RaceResults, MadeUpGainsAreNeitherKeptNorShown) {
     FinishedRace{.Places = {2, 1}}.OpenOffline(game);
     game.RunFor(1);
     EXPECT_EQ(Trophies(), 0);
-    EXPECT_EQ(game.TextOf("Banners"), "Finish!");
+    EXPECT_EQ(game.TextOf("Banners"), "2nd place");
     EXPECT_EQ(game.TextOf("Leaderboard/Rows"), "1.\nbramble\n41.23\n2.\nTansy\n42.47");
     EXPECT_FALSE(Sees("Gains/Trophies") || Sees("Leaderboard/Expand") || Sees("Dash/Third"));
     EXPECT_TRUE(Sees("NothingEarned") && Sees("PostGame/Continue"));
+}
+
+TEST_F(RaceResults, WithoutAnAccountTheyLeadToTheSameRaceAgain) {
+    StartLocalRace(game, 4);
+    FinishedRace().OpenOffline(game);
+    game.RunFor(1);
+    game.TapAndSettle("PostGame/Continue");
+    ASSERT_TRUE(GameController::Instance());
+    EXPECT_EQ(GameController::Instance()->Session().GetMapId(), 4);
 }
 
 TEST_F(RaceResults, ScreensThatWereHandedNothingClose) {
@@ -228,7 +238,10 @@ TEST_F(RaceResults, APlaceBeyondThePodiumIsOnlyListed) {
 
 TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
     OpenWithNewRank(Items::Coins);
-    game.RunFor(4);
+    for (int tenth = 0; tenth < 40; ++tenth) {  // a hurried player sees the new rank all the same
+        if (SceneManager::IsSceneLoaded(Scene::RankUp) && game.TextOf("RankUp/RankName") != "Acorn") PressEnter();
+        game.RunFor(0.1);
+    }
     EXPECT_EQ(game.TextOf("RankUp/RankName"), "Acorn");
     EXPECT_FALSE(Sees("Experience/Card"));
     PressEnter();

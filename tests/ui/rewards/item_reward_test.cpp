@@ -127,6 +127,17 @@ TEST_F(RewardScreen, OnlyCardsMoveOnByThemselvesAndEachHasItsFullTime) {
     EXPECT_TRUE(Shows("Summary"));
 }
 
+TEST_F(RewardScreen, ALookWaitsUntilThePlayerHasDecidedWhetherToWearIt) {
+    Give({{0, 0, {{3003, 1}}}});
+    game.RunFor(20);
+    ASSERT_TRUE(IsOpen());
+    game.Tap("LookCard/Wear");
+    game.RunFor(4.5);
+    EXPECT_TRUE(IsOpen());
+    game.RunFor(2);
+    EXPECT_FALSE(IsOpen());
+}
+
 TEST_F(RewardScreen, EscapeAndEnterLeadThroughEverything) {
     TouchInput::Get().AllowsMultiTouch = false;  // as over the main menu
     for (const Key key : {Key::Escape, Key::Enter}) {

@@ -105,6 +105,16 @@ TEST_F(OnTheRoad, ATargetHoldsForOneOpening) {
     EXPECT_TRUE(game.CanTouch("savings/Card"));
 }
 
+TEST_F(OnTheRoad, ACardThatIsTurnedShowsItsStoryAlone) {
+    SignInRegular(game);
+    Open();
+    const std::string front = game.TextOf("savings/Card");
+    game.TapAndSettle("savings/Card/Ask");
+    EXPECT_EQ(game.TextOf("savings/Card"), game.TextOf("savings/Card/Details"));
+    game.TapAndSettle("savings/Card/Details");
+    EXPECT_EQ(game.TextOf("savings/Card"), front);
+}
+
 TEST_F(OnTheRoad, AClaimIsSentOnceAndOnlyWhenItCanSucceed) {
     FakeServers& server = SignInRegular(game);
     Storage::Account->SetLevel(12);

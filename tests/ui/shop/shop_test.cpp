@@ -117,6 +117,16 @@ TEST(ShopList, EachTabLeadsToItsStallOnEveryShapeOfScreen) {
     }
 }
 
+TEST(Shop, SellsSparksWhileTheyBuySomething) {
+    TestGame game;
+    SignInShopper(game);
+    const auto sellsSparks = [] { return ShopData().Load().GetItems().CategoriesPresent().contains("sparks"); };
+    EXPECT_TRUE(sellsSparks());
+    for (const Product* powerup : StoreConfiguration::GetProducts(ProductKind::Powerup))
+        Storage::Inventory->SetItem(powerup->ProductId, 1);
+    EXPECT_FALSE(sellsSparks());
+}
+
 TEST(Shop, AsksForNewOffersWhenOneHasExpiredAndRestocks) {
     TestGame game;
     FakeServers& server = SignInShopper(game);

@@ -15,8 +15,10 @@ namespace Vantrell::Game {
 
 namespace {
 
-void CountSentRequest(Answer<FriendResponse> answer) {
+void StoreSentRequest(Answer<FriendResponse> answer) {
     const auto* request = answer.To<FriendRequest>();
+    if (request && !Storage::Friends->HasAsked(request->PlayerId))
+        Storage::Friends->AskedPlayers.Add(request->PlayerId);
     BaseAnalyticCall::LogEvent("send_friend_request", "friendId", request ? request->PlayerId : "");
 }
 
@@ -121,7 +123,7 @@ void StorePartyInvite(Answer<ReceivePartyInviteResponse> invite) {
 
 void AddFriendAnswers(AnswerTable& table) {
     using Codes = SocialServerErrorCodes;
-    table.On<FriendResponse>({.Execute = CountSentRequest,
+    table.On<FriendResponse>({.Execute = StoreSentRequest,
                               .ExpectedCodes = {FriendResponse::AlreadyFriends, FriendResponse::NoSuchPlayer,
                                                 FriendResponse::TooManyFriends}});
     table.On<AcceptFriendResponse>(

@@ -22,8 +22,8 @@ using Core::Log::Loggers;
 ModalDialogue::Option RestartButton() { return ModalDialogue::Option("MISC/OK", Singularity::ShutdownRestart); }
 
 void StoreCredentials(const Credentials& credentials) {
-    Storage::Account->SetPlayerId(credentials.PlayerId);
     Storage::Account->SetAuthToken(credentials.AuthToken);
+    Storage::Account->SetPlayerId(credentials.PlayerId);  // last, since the next start takes it for an account
 }
 
 void StoreNewAccount(Answer<RegisterResponse> account) {

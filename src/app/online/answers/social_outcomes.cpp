@@ -47,8 +47,11 @@ void ReturnMark(const Request& request, int) {
 // Who was removed is known to the server alone.
 void SignInAgain(const Request&, int) { SocialServer::Instance().Disconnect(); }
 
-void ForgetGuest(const Request& request, int) {
-    Storage::Party->RemovePendingSentInviteTo(request.As<InviteFriendToPartyRequest>()->FriendId);
+// Without an answer the friend may know of the party.
+void ForgetGuest(const Request& request, int code) {
+    const std::string& id = request.As<InviteFriendToPartyRequest>()->FriendId;
+    if (code == 0) return void(Storage::Party->RemovePendingSentInviteTo(id));
+    PartyModule::Instance().OnInviteRefused(id);
 }
 // Those that wait for a party. In one, only the first of several such requests was needed.
 void ForgetGuests(const Request&, int) {
@@ -206,7 +209,7 @@ void TellOutcome(const Request& request, const Response& response) {
     if (!deed) return;
     if (response.Success()) {
         if (const auto* invitation = request.As<InviteFriendToPartyRequest>())
-            Storage::Party->NoteArrivalOfInviteTo(invitation->FriendId);
+            PartyModule::Instance().OnInviteArrived(invitation->FriendId);
         if (deed->Done) Say(MakesFriends(request) ? "SOCIAL/FRIENDS_NOW" : deed->Done);
         return;
     }

@@ -9,7 +9,6 @@
 #include "foundation/time/clock.h"
 #include "model/account/game_settings.h"
 #include "model/account/player_account.h"
-#include "model/account/statistics.h"
 #include "model/hooks.h"
 #include "model/items/animals.h"
 #include "model/season/game_mode_storage.h"
@@ -17,6 +16,7 @@
 #include "model/storage.h"
 #include "platform/frame/world_state.h"
 #include "platform/objects/object_fields.h"
+#include "platform/touch/touch_input.h"
 #include "widgets/labels/player_words.h"
 #include "widgets/sprites/sprite_mapper.h"
 
@@ -78,6 +78,7 @@ void BubbleListener::OnEnable() {
 }
 
 PopupBubble& BubbleListener::Announce() {
+    TouchInput::Get().NoteOpening(_bubble->GetObject());
     PlayUiSound("NotificationSocial");
     return _bubble->Refresh();
 }
@@ -129,12 +130,9 @@ void SocialInviteActionBubbleListener::Listen() {
     FriendsState::List& requests = Storage::Friends->FriendRequests;
     Utils::CallbackList<PartyInvite>& invites = Storage::Party->Invites;
     _context = {};  // it may have been answered while nobody listened
-    // Strangers wait for a newcomer's second race: after the first, the menu leads to a reward and dims all else.
-    const bool knowsRace = Storage::Statistics->GetTotalGamesPlayed() > 1;
-    if (bool& hasChecked = InWorld<HeardNews>().hasCheckedQuestions; !hasChecked) {
-        if (knowsRace && requests.Count() > 0) OnFriendRequest(requests[0]);
+    if (!std::exchange(InWorld<HeardNews>().hasCheckedQuestions, true)) {
+        if (requests.Count() > 0) OnFriendRequest(requests[0]);
         if (invites.Count() > 0) OnPartyInvite(invites[0]);
-        hasChecked = knowsRace;
     }
 
     _news.push_back(requests.OnItemAdded.Subscribe<&Self::OnFriendRequest>(this));
@@ -187,10 +185,13 @@ void SocialInviteActionBubbleListener::OnPartyInvite(const PartyInvite& invite) 
 
 Routine JoinElitesBubbleListener::AwaitPlayWindow() {
     const int64_t lastShownAt = ParseNumber<int64_t>(ReadPreference<std::string>(elitesShownAtKey)).value_or(0);
-    co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt); });
+    const auto isChoosing = [] { return SceneManager::IsSceneLoaded(Scene::GameModes); };
+    co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt) && !isChoosing(); });
 
     WritePreference(elitesShownAtKey, std::to_string(UnixNow()));
-    WritePreference(GameSettings::HasHadElitesSelectedKey, Storage::GameSettings->GameMode() == Qelm::GameMode::Elites);
+    const bool areChosen = Storage::GameSettings->GameMode() == Qelm::GameMode::Elites;
+    WritePreference(GameSettings::HasHadElitesSelectedKey, areChosen);
+    if (areChosen) co_return;  // their own panel tells it
     Announce()
         .SetTitleTerm("MENU/ELITES_NOTIFICATION_STARTED_HEADER")
         .SetDescriptionTerm("MENU/ELITES_NOTIFICATION_STARTED")

@@ -8,6 +8,7 @@
 #include "model/social/friends_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
+#include "widgets/screens/network_warning.h"
 #include "widgets/screens/screen_arguments.h"
 
 namespace Vantrell::Game {
@@ -60,7 +61,8 @@ bool PlayerActionPopupSocial::HasTarget() const {
 }
 
 void PlayerActionPopupSocial::SendFriendRequest() {
-    if (HasTarget()) SocialServer::Instance().SendRequest(FriendRequest{.PlayerId = _playerId, .ManuallyAdded = true});
+    if (!HasTarget() || !NetworkWarning::RequireConnection()) return;
+    SocialServer::Instance().SendRequest(FriendRequest{.PlayerId = _playerId, .ManuallyAdded = true});
 }
 
 void PlayerActionPopupSocial::ViewProfile() {
@@ -74,6 +76,12 @@ void ShowPartyOffer(std::string_view playerId, QelmButton& button, LocalizedText
     button.SetIsInteractable(offer == PartyOffer::Invite);
     label.SetTerm(std::string(ToLocalizationTerm(offer)));
     offlineSign.SetActive(offer == PartyOffer::Invite && !IsOnline(playerId));
+}
+
+void ShowFriendshipOffer(const std::string& playerId, QelmButton& button, LocalizedText& label) {
+    const bool isAsked = Storage::Friends->HasAsked(playerId);
+    button.SetIsInteractable(!isAsked);
+    label.SetTerm(isAsked ? "SOCIAL/INVITATION_SENT" : "SOCIAL/ADD_FRIEND");
 }
 
 void KickPartyMember(const std::string& playerId) {

@@ -36,6 +36,9 @@ private:
 // How a button looks that invites somebody to the party. The sign beside it says that they are offline.
 void ShowPartyOffer(std::string_view playerId, QelmButton& button, LocalizedText& label, SceneObject& offlineSign);
 
+// And one that asks them for friendship.
+void ShowFriendshipOffer(const std::string& playerId, QelmButton& button, LocalizedText& label);
+
 void KickPartyMember(const std::string& playerId);  // only the leader can
 
 }  // namespace Vantrell::Game

@@ -59,7 +59,7 @@ void GameplayTeleporter::React() {
     if (!Looping && travellers > _heardTravellers) {
         _heardTravellers = travellers;
         PlaySound("Portal");
-        if (Teleport) QelmAudioPooler::PlaySound(Teleport, "Portal", AudioSpatialMode::StayStereo);
+        if (Teleport) QelmAudioPooler::PlaySound(Teleport, "Portal", AudioSpatialMode::StayStereo, true);
     }
     ApplyAnimationData(GetGameplay().GetAnimation()->TriggerTriggered);
 }

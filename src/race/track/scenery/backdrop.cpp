@@ -35,7 +35,7 @@ Vector2 Backdrop::GetOrigin(const Layer& layer, Rect seen) const {
     const float climbed = seen.Center().Y - GetWorldPosition().Y;
     const float capped = std::clamp(climbed, -mostClimbed, mostClimbed);
     const Vector2 way(_travelled, std::lerp(capped, climbed, shareBeyond));
-    const auto drifted = static_cast<float>(layer.Drift * FrameTime::Now().SinceLaunch);
+    const auto drifted = static_cast<float>(layer.Drift * (FrameTime::Now().SinceLaunch - _beginning));
     return seen.Center() - way * layer.Pace + Vector2(layer.Shift - drifted, layer.Height);
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "platform/art/gradient.h"
+#include "platform/frame/frame_time.h"
 #include "race/track/scenery/scenery_renderer.h"
 
 namespace Vantrell::Game {
@@ -37,6 +38,7 @@ private:
     void AddLand(const Layer& layer, Vector2 origin, Rect seen, float hiddenBelow);
 
     std::vector<Layer> _layers;  // from far to near
+    const double _beginning = FrameTime::Now().SinceLaunch;
 
     // The way that the camera has come, without its leaps: where the tutorial's track repeats, the land goes on.
     float _travelled = 0;

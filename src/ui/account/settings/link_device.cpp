@@ -7,6 +7,7 @@
 #include "app/services/game_service_name.h"
 #include "model/account/player_account.h"
 #include "model/storage.h"
+#include "platform/frame/routine.h"
 #include "platform/objects/object_fields.h"
 #include "platform/touch/text_field.h"
 #include "widgets/labels/time_labels.h"
@@ -48,6 +49,7 @@ public:
 
 private:
     void OnEnable() override {
+        _codeText->SetText("");
         _answers = SocialServer::OnNetworkSuccessEvent.Subscribe([this](const Request*, const Response& response) {
             if (const auto* link = response.As<StartLinkDeviceResponse>()) Show(*link);
         });
@@ -64,11 +66,19 @@ private:
                                : Format("{0} {1} {2}", code.substr(0, 4), code.substr(4, 4), code.substr(8, 4)));
         _onCode.Raise();
         _timer->Initialize(link.SecondsRemaining);
+        _expiry.Stop();
+        _expiry = StartRoutine(Expire(static_cast<float>(link.SecondsRemaining)));
+    }
+
+    Routine Expire(float seconds) {
+        co_await Seconds(seconds);
+        _onExpired.Raise();
     }
 
     Ref<Text> _codeText;
     Ref<CountdownTimer> _timer;
-    AuthoredEvent<> _onCode;
+    AuthoredEvent<> _onCode, _onExpired;
+    RoutineHandle _expiry;
     Subscription _answers;
 };
 const ObjectType<LinkOtherDeviceHandler> LinkOtherDeviceHandler::Type{
@@ -76,6 +86,7 @@ const ObjectType<LinkOtherDeviceHandler> LinkOtherDeviceHandler::Type{
     Required<&LinkOtherDeviceHandler::_codeText>(),
     Required<&LinkOtherDeviceHandler::_timer>(),
     Field<&LinkOtherDeviceHandler::_onCode>(),
+    Field<&LinkOtherDeviceHandler::_onExpired>(),
 };
 
 class SubmitDeviceCodeHandler final : public Component {

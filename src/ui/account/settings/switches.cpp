@@ -1,6 +1,7 @@
 // The switches of the settings. Each lies beside a QelmButton, shows how its setting stands, and changes it.
 //   {"component": "NotificationSettingsSwitch", "_topic": "GameInviteOptOut", "_inverse": true}
 #include "app/audio/music.h"
+#include "app/audio/ui_sounds.h"
 #include "app/online/authentication.h"
 #include "app/online/social_server.h"
 #include "app/screens/scene_manager.h"
@@ -8,6 +9,8 @@
 #include "app/services/kv_analytics.h"
 #include "model/account/device_settings.h"
 #include "model/account/player_account.h"
+#include "model/social/clans.h"
+#include "model/social/party_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
 #include "ui/account/settings/connect_game_service.h"
@@ -40,7 +43,11 @@ constexpr auto DeclaredNames(DeviceSetting) {
 namespace {
 
 bool ReadSetting(AccountSetting topic) { return Storage::Account->GetAccountSetting(topic); }
-void WriteSetting(AccountSetting topic, bool value) { Storage::Account->SetAccountSetting(topic, value); }
+void WriteSetting(AccountSetting topic, bool value) {
+    Storage::Account->SetAccountSetting(topic, value);
+    Storage::Clan->OnUnseenChatChange.Raise();  // without chat its badges count nothing
+    Storage::Party->Chat.ForceNotifyChanged();
+}
 bool ReadSetting(NotificationSetting topic) { return Storage::Account->GetNotificationSetting(topic); }
 void WriteSetting(NotificationSetting topic, bool value) { Storage::Account->SetNotificationSetting(topic, value); }
 
@@ -73,7 +80,9 @@ void WriteSetting(DeviceSetting topic, bool value) {
         case DeviceSetting::None:
             return;
         case DeviceSetting::SoundEnabled:
-            return device.Sound.Set(value);
+            device.Sound.Set(value);
+            if (value) PlayUiSound("ButtonDown", true);  // that of the press fell silent
+            return;
         case DeviceSetting::AdOptIn:
             return device.AdsOptIn.Set(value);
         case DeviceSetting::PerformanceQuality:

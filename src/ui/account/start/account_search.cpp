@@ -70,6 +70,7 @@ void AccountSearch::LogInWithGameService() {
 
 void AccountSearch::Register() {
     WritePreference(Loading::OnboardingStateKey, 0);
+    Current<Preferences>().SaveAndWait();  // the game may end before it hears of its account
     BaseAnalyticCall::LogEvent("create_new_user");
     WaitIn(Step::Registration, 0.3f, _networkWaitTimeout);
     GameService::Instance().GetIdForRegistration(InThisStep([this](const std::optional<std::string>& code) {

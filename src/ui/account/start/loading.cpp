@@ -110,9 +110,8 @@ Routine Loading::Begin() {
     SocialServerModule::Instance();
     _loadingBarFillAmount = 0.1f;
     if (ReadPreference<int>("MarkPlayerPrefsForDeletion") == 1) Storage::Delete();
-    // Only a registration owes the tutorial, and then until it has taught what matters.
-    if (!Storage::Account->HasPlayerId() || !Current<Preferences>().HasKey(OnboardingStateKey))
-        WritePreference(OnboardingStateKey, 1);
+    // Only a registration owes the tutorial, also if its answer was missed, and then until it has taught what matters.
+    if (!Current<Preferences>().HasKey(OnboardingStateKey)) WritePreference(OnboardingStateKey, 1);
 
     const auto isOnline = [] { return Current<Application>().Reachability() != NetworkReachability::NotReachable; };
     if (!isOnline()) {

@@ -38,9 +38,13 @@ const ObjectType<PartyCharacterRendererManager> PartyCharacterRendererManager::T
     Field<&PartyCharacterRendererManager::_animDuration>(),
 };
 
-void PartyCharacterRendererManager::OnStart() {
+// The menu starts with what the last race has brought, which comes from the row.
+void PartyCharacterRendererManager::OnCreate() {
     _view = &GetView();
     _container->SetLayout({.AnchoredPosition = _view->GetLayout().AnchoredPosition, .SizeDelta = _view->GetSize()});
+}
+
+void PartyCharacterRendererManager::OnStart() {
     Redraw();
     FollowModel();
 }

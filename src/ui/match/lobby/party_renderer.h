@@ -23,6 +23,7 @@ public:
     bool IsRendering(std::string_view playerId) const { return FindSlot(playerId) != nullptr; }
 
 private:
+    void OnCreate() override;
     void OnStart() override;
     void FollowModel();
     void Redraw();

@@ -41,7 +41,6 @@ const ObjectType<GameModeElement> GameModeElement::Type{
     Required<&GameModeElement::_buttonContainer>(),
     Field<&GameModeElement::_mapPools>(),
     Required<&GameModeElement::_timer>(),
-    Required<&GameModeElement::_claimableText>(),
     Required<&GameModeElement::_elitesNewSeasonStartedText>(),
     Required<&GameModeElement::_unlockSubText>(),
     Required<&GameModeElement::_claim>(),
@@ -81,7 +80,6 @@ void GameModeElement::Refresh() {
     const bool isNewSeason = isElites && isClaimable && elites.ElitesPoints < 1 && !isOver;
     _elitesNewSeasonStartedText->GetObject()->SetActive(isNewSeason);
     _timerContainer->SetActive(isOpen && !isNewSeason && (isElites || !isClaimable));
-    _claimableText->SetTerm(isElites && elites.CurrentElitesTickets == 0 ? "GAME_MODE/NEW_MAP" : "GAME_MODE/NEW_MAPS");
 
     if (isLocked) ShowLock();
     if (isOpen) ShowPool(*pool);

@@ -41,7 +41,7 @@ private:
     Ref<SceneObject> _buttonContainer;  // the maps
     std::vector<Ref<MapPoolView>> _mapPools;
     Ref<LocalizationTimeManager> _timer;
-    Ref<LocalizedText> _claimableText, _elitesNewSeasonStartedText, _unlockSubText;
+    Ref<LocalizedText> _elitesNewSeasonStartedText, _unlockSubText;
     Ref<Core::Sequencer> _claim;
 
     bool _cannotClaim = false;  // for as long as the screen is open

@@ -38,6 +38,11 @@ struct PreGameArguments {
     std::optional<MatchmakingSettings> Settings;
 };
 
+bool IsAskingForTicket() {
+    return SocialServer::Instance().HasPendingRequestWhere<GetMatchTicketStatusRequest>(
+        [](const auto&) { return true; });
+}
+
 std::string_view NameOf(PreGame::FindingGameState state) {
     constexpr std::string_view names[] = {"WaitingForPartyMatchmaking", "WaitingForInitialMatchmakingResponse",
                                           "Matchmaking", "ConnectingToGameServer", "WaitingForLobbyState"};
@@ -193,8 +198,10 @@ void PreGame::SuccessCallback(const Request* request, const Response& response) 
 // The last look at the ticket may tell that a friend has cancelled since the match was found.
 void PreGame::LeaveIfCalledOff(const Response& response) {
     const auto* status = response.As<GetMatchTicketStatusResponse>();
-    if (_currentState != ConnectingToGameServer || !status || !status->MatchTicket) return;
-    if (const auto result = ResultOf(*status->MatchTicket, Storage::Account->PlayerId())) FlagGotoMainMenu(*result);
+    if ((_currentState != ConnectingToGameServer && !_tellOfRefusal) || !status || !status->MatchTicket) return;
+    if (const auto result = ResultOf(*status->MatchTicket, Storage::Account->PlayerId()))
+        return FlagGotoMainMenu(*result);
+    if (_tellOfRefusal && !IsAskingForTicket()) GameController::GotoMainMenu(_tellOfRefusal);
 }
 
 void PreGame::ErrorCallback(const Request* request, const Response& response) {
@@ -273,8 +280,20 @@ void PreGame::Connect(Match match) {
     if (_cancelButton) _cancelButton->GetObject()->SetActive(false);
     PlayUiSound("MatchFound");
 
-    RaceConnection::Open().Module.Connect(target);
+    RaceConnection& connection = RaceConnection::Open();
+    connection.OnRefused = [search = Ref(this)](std::function<void()> tellOfEnd) {
+        search ? search->OnRefused(std::move(tellOfEnd)) : GameController::GotoMainMenu(tellOfEnd);
+    };
+    connection.Module.Connect(target);
     data.GameServerTarget = target;
+}
+
+// A friend may have called the match off as this game came to it. The ticket is asked once more before it counts as a
+// fault.
+void PreGame::OnRefused(std::function<void()> tellOfEnd) {
+    SocialServer::Instance().SendRequest(GetMatchTicketStatusRequest{_ticketId.value()});
+    if (!IsAskingForTicket()) return GameController::GotoMainMenu(tellOfEnd);
+    _tellOfRefusal = std::move(tellOfEnd);
 }
 
 void PreGame::GameServerCallback(const Qelm::Network::GameServer::GameServerMessage& message) {
@@ -299,7 +318,8 @@ void PreGame::GameServerCallback(const Qelm::Network::GameServer::GameServerMess
 void PreGame::GiveUpIfStuck() {
     const TimeSpan waited = SteadyNow() - _lastStateUpdate;
     const bool waitedTooLong = _currentState != Matchmaking && waited > MaxWaitTime;
-    const bool isCutOff = _currentState > Matchmaking && GameServerModule::IsClosedOrGone(RaceConnection::FindModule());
+    const bool isCutOff = _currentState > Matchmaking && !_tellOfRefusal &&
+                          GameServerModule::IsClosedOrGone(RaceConnection::FindModule());
     if (!waitedTooLong && !isCutOff) return;
 
     Core::Log::Loggers::Scene.Info(

@@ -70,6 +70,7 @@ private:
 
     // The race server
     void Connect(Match match);
+    void OnRefused(std::function<void()> tellOfEnd);
     void GameServerCallback(const Qelm::Network::GameServer::GameServerMessage& message);
 
     // The way back
@@ -92,6 +93,7 @@ private:
     std::optional<MatchTicket> _ticket;                    // as last heard
     TicketStatus _status = TicketStatus::WaitingForParty;  // as last acted on
     std::optional<MatchmakingResult> _gotoMainMenuReason;
+    std::function<void()> _tellOfRefusal;  // by the race server, once the ticket knows of no other reason
 
     RoutineHandle _polling, _longElitesWait;
     std::vector<Subscription> _messages;

@@ -10,6 +10,7 @@
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
+#include "simulation/player_data/item_terms.h"
 
 namespace Vantrell::Game {
 
@@ -20,6 +21,7 @@ const ObjectType<OnboardingPrompter> OnboardingPrompter::Type{
     Field<&OnboardingPrompter::_canvas>(),
     Field<&OnboardingPrompter::_manager>(),
     Field<&OnboardingPrompter::_subStep>(),
+    Field<&OnboardingPrompter::_readyAnimal>(),
 };
 
 const ObjectType<OnboardingPrompterManager> OnboardingPrompterManager::Type{"OnboardingPrompterManager"};
@@ -50,6 +52,8 @@ void OnboardingPrompter::RefreshOnboardingPrompt() {
     const bool isActive = !_manager || _manager->IsPrompterActive(*this);
     const bool wasShown = std::exchange(ShowPrompt, isActive && QualifiesForPrompt(_onboardingStep));
     SetVisible(ShowPrompt);
+    if (const auto ready = _readyAnimal ? FindAnimalReadyForNewLevel() : std::nullopt)
+        _readyAnimal->SetParameter("ANIMAL", NameTermOf(*ready));
     if (wasShown && !ShowPrompt) OnHideAfterWasVisible();
     if (!wasShown && ShowPrompt) KVAnalytics::LogOnboardingShowStep(_onboardingStep);
 }

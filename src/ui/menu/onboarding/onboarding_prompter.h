@@ -3,6 +3,7 @@
 // says when each is due. Asking may complete a step, where the player turns out to be past it.
 #pragma once
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "model/account/synced_settings.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_group.h"
+#include "platform/text/localized_text.h"
 
 namespace Vantrell::Game {
 
@@ -26,6 +28,7 @@ public:
     static void LeadToFirstRace();  // who has only raced for fun would go on without winning anything
     static void OnClaimRunnersRoadReward();
     static void OnPurchaseOffer();
+    static std::optional<int> FindAnimalReadyForNewLevel();  // one that none of the player's has reached
 
     static inline Event<> OnRefreshOnboardingPrompts;
 
@@ -53,6 +56,7 @@ protected:
 private:
     Ref<OnboardingPrompterManager> _manager;
     int _subStep = 0;
+    Ref<LocalizedText> _readyAnimal;  // names the one that is ready for a new level
     std::vector<Subscription> _subscriptions;
 };
 

@@ -179,6 +179,10 @@ void OnboardingPrompter::LeadToFirstRace() {
 
 bool OnboardingPrompter::HasFinishedOnboarding() { return IsStepDone(OnboardingSettingUtils::GetAll(true)); }
 
+std::optional<int> OnboardingPrompter::FindAnimalReadyForNewLevel() {
+    return FindAnimalReadyFor(Storage::Animals->GetHighestAnimalLevelReached() + 1);
+}
+
 void OnboardingPrompter::CheckAutoCompletedSteps() {
     for (const Step step : OnboardingSettingUtils::AllSteps()) QualifiesForPrompt(step);
 }

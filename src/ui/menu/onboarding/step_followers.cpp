@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "model/account/player_account.h"
+#include "model/social/friends_state.h"
+#include "model/social/party_state.h"
 #include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
@@ -16,11 +18,17 @@ bool AreAllDone(const std::vector<OnboardingSetting>& steps) {
     return std::ranges::all_of(steps, [](auto step) { return Storage::Account->IsOnboardingStepCompleted(step); });
 }
 
+bool HasCompany() {
+    const FriendsState& friends = *Storage::Friends;
+    return friends.Friends.Count() > 0 || friends.FriendRequests.Count() > 0 || Storage::Party->Invites.Count() > 0;
+}
+
 }  // namespace
 
 const ObjectType<OnboardingHideElement> OnboardingHideElement::Type{
     "OnboardingHideElement",
     Field<&OnboardingHideElement::_requiredCompletedToShow>(),
+    Field<&OnboardingHideElement::_leadsToFriends>(),
 };
 
 void OnboardingHideElement::OnCreate() {
@@ -30,11 +38,17 @@ void OnboardingHideElement::OnCreate() {
 }
 
 void OnboardingHideElement::OnEnable() {
-    _refreshes = OnboardingPrompter::OnRefreshOnboardingPrompts.Subscribe([this] { Refresh(); });
+    const auto refresh = [this] { Refresh(); };
+    _refreshes.push_back(OnboardingPrompter::OnRefreshOnboardingPrompts.Subscribe(refresh));
+    if (!_leadsToFriends) return;
+    _refreshes.push_back(Storage::Friends->Friends.OnChangedEvent.Subscribe(refresh));
+    _refreshes.push_back(Storage::Friends->FriendRequests.OnChangedEvent.Subscribe(refresh));
+    _refreshes.push_back(Storage::Party->Invites.OnChangedEvent.Subscribe(refresh));
+    Refresh();
 }
 
 void OnboardingHideElement::Refresh() {
-    const bool isShown = AreAllDone(_requiredCompletedToShow);
+    const bool isShown = AreAllDone(_requiredCompletedToShow) || (_leadsToFriends && HasCompany());
     if (_canvasGroup) Utils::Extensions::Set(*_canvasGroup, isShown ? 1 : 0, isShown, isShown);
 }
 

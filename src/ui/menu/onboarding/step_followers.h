@@ -10,7 +10,8 @@
 
 namespace Vantrell::Game {
 
-// Its object can't be seen or touched until all its steps are done.
+// Its object can't be seen or touched until all its steps are done. What leads to friends can also be there from when
+// the player has one, or is asked by somebody.
 class OnboardingHideElement final : public Component {
 public:
     static const ObjectType<OnboardingHideElement> Type;
@@ -21,11 +22,12 @@ public:
 private:
     void OnCreate() override;
     void OnEnable() override;
-    void OnDisable() override { _refreshes.End(); }
+    void OnDisable() override { _refreshes.clear(); }
 
     std::vector<OnboardingSetting> _requiredCompletedToShow;
+    bool _leadsToFriends = false;
     Ref<CanvasGroup> _canvasGroup;
-    Subscription _refreshes;
+    std::vector<Subscription> _refreshes;
 };
 
 // For a step that is done by merely arriving on a screen.

@@ -54,14 +54,11 @@ private:
 
     static int GetCap() { return Config::Game().PawTokensBufferCap; }
 
-    // After a race it begins with what the buffer held before. A doubler's half of the tokens didn't come from there.
+    // After a race it begins with what the buffer held before.
     void ShowTokensLeft() {
         if (!_quantityText) return;
         const int left = Storage::Progression->PawTokenBuffer();
-        const bool isDoubled = Storage::Inventory->HasItem(Items::PawTokenDoubler) ||
-                               Storage::Inventory->HasItem(Items::PawTokenDoublerPack);
-        const int paid = std::exchange(Storage::Progression->LastGamePawTokensPlacementTokens, 0);
-        const int before = left + (isDoubled ? paid / 2 : paid);
+        const int before = left + std::exchange(Storage::Progression->LastGamePawTokensPlacementTokens, 0);
 
         _countDown.Stop();
         ShowQuantity(before);

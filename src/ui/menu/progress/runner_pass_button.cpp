@@ -25,7 +25,7 @@ bool AreThereClaimableTiers(int delta) {
     return pass && pass->Progression.HasAnyClaimableRewards(pass->Config, pass->Progression.GetTotalProgress() - delta);
 }
 
-bool AreThereNewQuests() { return Storage::BattlePass->LastSeenQuestCount < Storage::BattlePass->QuestCount(); }
+bool AreThereNewQuests() { return Storage::BattlePass->NewQuestCount() > 0; }
 
 }  // namespace
 

@@ -74,10 +74,13 @@ public:
     void InitNormalRankUp(const RankUpArguments& rankUp) {
         _duosTeamText->SetActive(rankUp.IsTeamRankUp);
         _animalText->SetActive(!rankUp.IsTeamRankUp);
-        StartRoutine(Climb(rankUp.OldRank, rankUp.NewRank, KindOf(rankUp)));
+        _climb = StartRoutine(Climb(rankUp.OldRank, rankUp.NewRank, KindOf(rankUp)));
     }
 
-    void OnClickGreat() { Close(ArgumentsOf<RankUpArguments>()); }
+    // Nobody leaves before the new rank has been seen.
+    void OnClickGreat() {
+        if (!_climb.IsRunning()) Close(ArgumentsOf<RankUpArguments>());
+    }
 
 private:
     // A rung is made for each rank, so the ladder fits whatever the configuration has.
@@ -108,6 +111,8 @@ private:
     Ref<Image> _emblem;
     Ref<LocalizedText> _rankName;
     AuthoredEvent<> _onClimbed;
+
+    RoutineHandle _climb;
 };
 
 const ObjectType<NormalRankup> NormalRankup::Type{

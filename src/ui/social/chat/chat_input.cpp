@@ -8,6 +8,7 @@
 #include "platform/device/application.h"
 #include "platform/objects/object_fields.h"
 #include "widgets/labels/mobile_keyboard_controller.h"
+#include "widgets/labels/sole_field.h"
 
 namespace Vantrell::Game {
 
@@ -47,6 +48,7 @@ void ChatInputController::OnDisable() {
 
 // An empty field that merely has the caret is no sign that a line is coming.
 void ChatInputController::OnFrame() {
+    KeepTypingIn(*_input);
     if (_input->IsInteractable()) SetTyping(_input->IsEditing() && !_input->GetText().empty());
 }
 

@@ -129,7 +129,7 @@ const ObjectType<ClanMemberList> ClanMemberList::Type{
     Required<&ClanMemberList::_placeholder>(),
 };
 
-// Beside a FriendElement. Its plus asks that player to join the clan.
+// Beside a FriendElement. Its plus asks that player to join the clan, where there is room and the rank allows it.
 class ClanInviteRow final : public Component {
 public:
     static const ObjectType<ClanInviteRow> Type;
@@ -142,9 +142,25 @@ public:
         guest.PlayerName = player->Username;
         ProfileActions::InviteToClan(guest);
     }
+
+private:
+    void OnEnable() override {
+        const auto refresh = [this](const auto&...) { _plus->SetActive(Storage::Clan->CanInviteToClan()); };
+        _changes.push_back(Storage::Clan->ClanMembers.OnChangedEvent.Subscribe(refresh));
+        _changes.push_back(Clans::OnRankChanged.Subscribe(refresh));
+        refresh();
+    }
+    void OnDisable() override { _changes.clear(); }
+
+    Ref<SceneObject> _plus;
+    std::vector<Subscription> _changes;
 };
 
-const ObjectType<ClanInviteRow> ClanInviteRow::Type{"ClanInviteRow", Operation<&ClanInviteRow::Invite>()};
+const ObjectType<ClanInviteRow> ClanInviteRow::Type{
+    "ClanInviteRow",
+    Required<&ClanInviteRow::_plus>(),
+    Operation<&ClanInviteRow::Invite>(),
+};
 
 class ClanInviteRunnersList final : public RoutedList<std::shared_ptr<Friend>> {
 public:

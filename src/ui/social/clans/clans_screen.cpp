@@ -53,6 +53,8 @@ void ClansScreen::OnStart() {
     _subscriptions.push_back(Clans::OnLeaveClan.Subscribe([this] { OnLeave(); }));
     _subscriptions.push_back(AnswerEvents::OnClanDetailsChanged.Subscribe([this] { ShowDetails(); }));
     _subscriptions.push_back(AnswerEvents::OnClanMembersChanged.Subscribe([this] { ShowMembers(); }));
+    _subscriptions.push_back(Clans::OnMembersChanged.Subscribe([this] { ShowInvitees(); }));
+    _subscriptions.push_back(Storage::Friends->Friends.OnChangedEvent.Subscribe([this] { ShowInvitees(); }));
     _subscriptions.push_back(Clans::OnOutdated.Subscribe([this] { RefreshSoon(); }));
     if (!Storage::Clan->IsInClan()) return CheckKickedMessage();
 
@@ -87,14 +89,22 @@ void ClansScreen::ShowDetails() { DetailsRouter.SetLiveData(Storage::Clan->MyCla
 void ClansScreen::ShowMembers() { MemberRouter.SetLiveData(CopyOwnClanMembers()); }
 
 void ClansScreen::SuggestInvitees() {
+    _found.reset();
+    ShowInvitees();
+}
+
+// Of a friend the model knows more than a search tells, such as who is online.
+void ClansScreen::ShowInvitees() {
     const Clans& clan = *Storage::Clan;
-    FriendList outsiders;
-    for (const auto& player : Storage::Friends->Friends) {
-        const bool isMember =
-            clan.IsInClan(player->PlayerId) || (player->ClanState && clan.SameClan(player->ClanState->Id));
-        if (!isMember) outsiders.push_back(player);
+    const auto isMember = [&](const auto& player) {
+        return clan.IsInClan(player->PlayerId) || (player->ClanState && clan.SameClan(player->ClanState->Id));
+    };
+    FriendList players = _found ? *_found : Storage::Friends->Friends.ToArray();
+    if (!_found) std::erase_if(players, isMember);
+    for (auto& player : players) {
+        if (player->IsFriend()) player = Storage::Friends->GetFriendById(player->PlayerId);
     }
-    InviteRunnersRouter.SetLiveData(std::move(outsiders));
+    InviteRunnersRouter.SetLiveData(std::move(players));
 }
 
 // The model has taken what concerns the own clan by now.
@@ -104,9 +114,9 @@ void ClansScreen::SuccessCallback(const Request*, const Response& response) {
     } else if (response.As<EditClanResponse>()) {
         ShowDetails();
     } else if (const auto* found = response.As<PlayerSearchResponse>()) {
-        FriendList players;
-        for (const Friend& player : found->Matches) players.push_back(std::make_shared<Friend>(player));
-        InviteRunnersRouter.SetLiveData(std::move(players));
+        _found.emplace();
+        for (const Friend& player : found->Matches) _found->push_back(std::make_shared<Friend>(player));
+        ShowInvitees();
     }
 }
 

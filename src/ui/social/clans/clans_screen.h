@@ -36,7 +36,7 @@ public:
     void SetContext(ClanContext context);
     void Back();  // to the choice, or out of the screen
 
-    void SuggestInvitees();  // the friends who aren't in the clan
+    void SuggestInvitees();  // the friends who aren't in the clan, in place of what a search has found
     void OpenChat();
     void InspectMyClan();
     void LeaveClan();
@@ -59,11 +59,13 @@ private:
     void RequestAllMyClanInfo();
     void ShowDetails();
     void ShowMembers();
+    void ShowInvitees();
     void RefreshSoon();
     void OnJoin();
     void OnLeave();
 
     ClanContext _context = ClanContext::FindCreateBase;
+    std::optional<FriendList> _found;  // by a search
     Tween _refresh;
     std::vector<Subscription> _subscriptions;
 };

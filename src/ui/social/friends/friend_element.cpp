@@ -1,7 +1,11 @@
 #include "ui/social/friends/friend_element.h"
 
+#include <array>
+
 #include "model/display/labels.h"
 #include "model/display/player_names.h"
+#include "model/social/friends_state.h"
+#include "model/storage.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
 #include "widgets/labels/player_words.h"
@@ -53,6 +57,30 @@ void FriendElement::OnClicked() {
     // A copy, since what it does may give this row to another friend.
     if (const std::function<void()> onClicked = _onClicked) onClicked();
 }
+
+// For scene files: a label inside a row, for who isn't a friend.
+class FriendshipStatus final : public Component {
+public:
+    static const ObjectType<FriendshipStatus> Type;
+
+private:
+    void OnEnable() override {
+        auto* row = GetObject()->GetComponentInParent<FriendElement>(Inactive::Include);
+        const auto show = [this, row](const auto&...) { Show(row->GetFriend()); };
+        _changes = {row->OnSetEvent.Subscribe(show), Storage::Friends->AskedPlayers.OnChangedEvent.Subscribe(show)};
+        show();
+    }
+    void OnDisable() override { _changes = {}; }
+
+    void Show(const Friend* player) {
+        const bool isAsked = player && Storage::Friends->HasAsked(player->PlayerId);
+        GetComponent<LocalizedText>()->SetTerm(isAsked ? "PLAYER_PROFILE/FRIEND_REQUEST_SENT" : "SOCIAL/NOT_A_FRIEND");
+    }
+
+    std::array<Subscription, 2> _changes;
+};
+
+const ObjectType<FriendshipStatus> FriendshipStatus::Type{"FriendshipStatus"};
 
 // For scene files: an image inside a row that has another sprite and colour for a favourite.
 class FavoriteFriendIcon final : public Component {

@@ -48,7 +48,8 @@ const ObjectType<FriendProfile> FriendProfile::Type{
 };
 
 void FriendProfile::OnEnable() {
-    _changes = Storage::Friends->Friends.OnChangedEvent.Subscribe([this] { CheckVisibility(); });
+    _changes = Storage::Friends->Friends.OnChangedEvent.Subscribe([this] { Refresh(); });
+    Refresh();
 }
 
 void FriendProfile::Set(Friends& parent, const Friend& player) {
@@ -56,12 +57,7 @@ void FriendProfile::Set(Friends& parent, const Friend& player) {
     _parent = &parent;
     _friend = player;
     GetObject()->SetActive(true);
-
-    _name->SetText(VerbatimName(player.Username));
-    _code->SetText(Format("#{0}", player.UsernameCode));
-    _icon->SetPlayerIcon(player.Picture);
-    ShowClan();
-    CheckVisibility();
+    Refresh();
     UpdateRender();
     if (!_outfitCache.contains(player.PlayerId)) _details.Ask(GetPlayerDetailsRequest{player.PlayerId});
     OnSetEvent.Raise(*_friend);
@@ -77,11 +73,16 @@ void FriendProfile::CacheOutfit(const std::string& playerId, const Qelm::AnimalS
     if (_friend && _friend->PlayerId == playerId) UpdateRender();
 }
 
-void FriendProfile::CheckVisibility() {
+// The model hears of a new name, picture or clan.
+void FriendProfile::Refresh() {
     if (!_friend) return;
-    const auto known = Storage::Friends->GetFriendById(_friend->PlayerId);
+    if (const auto known = Storage::Friends->GetFriendById(_friend->PlayerId)) _friend = *known;
+    _name->SetText(VerbatimName(_friend->Username));
+    _code->SetText(Format("#{0}", _friend->UsernameCode));
+    _icon->SetPlayerIcon(_friend->Picture);
+    ShowClan();
     _friendButtons->SetActive(_friend->IsFriend());
-    _favoriteFriendToggle->SetSwitch(known ? known->Favorite : _friend->Favorite);
+    _favoriteFriendToggle->SetSwitch(_friend->Favorite);
 }
 
 void FriendProfile::ShowClan() {

@@ -44,7 +44,7 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override { _changes.End(); }
-    void CheckVisibility();
+    void Refresh();
     void ShowClan();
     void UpdateRender();
 

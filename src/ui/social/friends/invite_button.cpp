@@ -1,9 +1,9 @@
 // For scene files: the large button of a friend's panel. It offers the next step with that player, friendship or party,
 // and tells when the server has passed it on.
-#include "app/online/social_server.h"
 #include "app/party/party_offer.h"
 #include "avatars/players/social/player_actions.h"
-#include "model/messages/friends.h"
+#include "model/social/friends_state.h"
+#include "model/storage.h"
 #include "platform/canvas/canvas_group.h"
 #include "platform/canvas/safe_setters.h"
 #include "platform/objects/object_fields.h"
@@ -27,38 +27,20 @@ public:
 private:
     void OnEnable() override {
         _changes = FollowPartyOffers([this] { UpdateState(); });
-        _changes.push_back(_friendProfile->OnSetEvent.Subscribe([this](const Friend&) { OnFriendChanged(); }));
-        _changes.push_back(SocialServer::OnNetworkSuccessEvent.Subscribe<&InviteButton::FollowAnswer>(this));
-        OnFriendChanged();
+        _changes.push_back(_friendProfile->OnSetEvent.Subscribe([this](const Friend&) { UpdateState(); }));
+        _changes.push_back(Storage::Friends->AskedPlayers.OnChangedEvent.Subscribe([this] { UpdateState(); }));
+        UpdateState();
     }
     void OnDisable() override { _changes.clear(); }
-
-    void OnFriendChanged() {
-        _sentFriendRequest = false;
-        UpdateState();
-    }
-
-    void FollowAnswer(const Request* request, const Response&) {
-        const auto* asked = request ? request->As<FriendRequest>() : nullptr;
-        const Friend* player = _friendProfile->GetTargetFriend();
-        if (!asked || !player || asked->PlayerId != player->PlayerId) return;
-        _sentFriendRequest = true;
-        UpdateState();
-    }
 
     void UpdateState() {
         const Friend* player = _friendProfile->GetTargetFriend();
         if (!player) return;
         const bool isShown = !player->IsSelf();
         Utils::Extensions::Set(*_canvasGroup, isShown ? 1 : 0, isShown, isShown);
-        if (player->IsFriend()) {
-            _sentFriendRequest = false;
-            ShowPartyOffer(player->PlayerId, *_button, *_label, *_offlineSign);
-        } else {
-            _offlineSign->SetActive(false);
-            _button->SetIsInteractable(!_sentFriendRequest);
-            _label->SetTerm(_sentFriendRequest ? "SOCIAL/INVITATION_SENT" : "SOCIAL/ADD_FRIEND");
-        }
+        if (player->IsFriend()) return ShowPartyOffer(player->PlayerId, *_button, *_label, *_offlineSign);
+        _offlineSign->SetActive(false);
+        ShowFriendshipOffer(player->PlayerId, *_button, *_label);
     }
 
     Ref<FriendProfile> _friendProfile;
@@ -67,7 +49,6 @@ private:
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _offlineSign;
 
-    bool _sentFriendRequest = false;
     std::vector<Subscription> _changes;
 };
 

@@ -1,5 +1,7 @@
 #include "ui/social/inbox/inbox_container.h"
 
+#include <algorithm>
+
 #include "model/account/app_state.h"
 #include "model/storage.h"
 #include "platform/objects/object_fields.h"
@@ -22,9 +24,18 @@ const ObjectType<InboxContainer> InboxContainer::Type{
 void InboxContainer::OnEnable() {
     _changes = GetEntries().OnChangedEvent.Subscribe([this] {
         TouchInput::Get().KeepDoublePressFrom(*GetObject());
+        const bool isFirst = _placeholder->IsActiveSelf() && Count() > 0;
+        if (isFirst) SetExpanded(!HasNeighbours());
         Populate();
     });
     Populate();
+}
+
+// Rows that unfold by themselves would push those that the player is about to press.
+bool InboxContainer::HasNeighbours() const {
+    const auto sections = GetObject()->GetParent()->GetComponentsInChildren<InboxContainer>();
+    return std::ranges::any_of(
+        sections, [this](const InboxContainer* section) { return section != this && section->Count() > 0; });
 }
 
 void InboxContainer::Populate() {
@@ -37,7 +48,7 @@ void InboxContainer::Populate() {
     }
     _content->SetActive(count > 0);
     _placeholder->SetActive(count == 0);
-    if (count == 0) SetExpanded(true);  // what comes first is seen at once
+    if (count == 0) SetExpanded(true);
 }
 
 void InboxContainer::SetExpanded(bool isExpanded) {
