@@ -187,11 +187,13 @@ TEST_F(Connection, EndsWhileThePlayerIsAwayButNotForAnErrand) {
 }
 
 TEST_F(Connection, SignsInAnewAfterTheMachineHasSlept) {
+    Client().SendPlayerStateUpdate(PlayerOnlineState::InParty);
     const int logins = server->Count(Normal::Authentication);
     for (const auto& [seconds, more] : {std::pair(50, 0), std::pair(70, 1)}) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromSeconds(seconds));  // while the steady clock stands still
         game.RunFrames(2);
         EXPECT_EQ(server->Count(Normal::Authentication), logins + more);
+        EXPECT_EQ(server->Count(Normal::SetPlayerState), 1 + more) << "a login forgets it";
     }
 }
 
