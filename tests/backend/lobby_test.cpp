@@ -1,4 +1,5 @@
 #include "backend/backend_test.h"
+#include "model/messages/account.h"
 #include "model/messages/friends.h"
 #include "model/messages/leaderboards.h"
 #include "model/messages/matchmaking.h"

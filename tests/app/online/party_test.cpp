@@ -4,6 +4,7 @@
 #include "app/online/online_test.h"
 #include "model/account/app_state.h"
 #include "model/account/game_settings.h"
+#include "model/messages/error_codes.h"
 #include "model/messages/friends.h"
 
 namespace Vantrell::Game {
