@@ -66,12 +66,12 @@ Results Results::CreateOfflineResults(const Qelm::QelmSession& race) {
     Chance& chance = Current<Chance>();
     std::vector<Result> results;
     for (const Qelm::PlayerEntity* runner : race.GetAllPlayers()) {
-        Result::PlayerInfo player{.IsOwn = runner->IsLocalPlayer,
-                                  .Username = WithoutTags(runner->Name),
+        Result::PlayerInfo player{.Username = WithoutTags(runner->Name),
                                   .Code = chance.Between(0, 9999),
                                   .EntityId = runner->GetId(),
                                   .Outfit = runner->Outfit,
-                                  .Level = static_cast<int>(results.size()) + 1};
+                                  .Level = static_cast<int>(results.size()) + 1,
+                                  .IsOwn = runner->IsLocalPlayer};
         player.Trophies = player.Level * chance.Between(30, 50);
         player.Marks = player.Level * chance.Between(0, 50);
         results.push_back(ResultOf(std::move(player), runner->GetPlayerState(0)));

@@ -22,7 +22,6 @@ struct Results {
     struct Result {
         struct PlayerInfo {
             std::string PlayerId;  // empty in a race without a server
-            bool IsOwn = false;    // of such a race
             std::string Username;
             int Code = 0;
             std::string ClanName;  // empty without a clan
@@ -32,6 +31,7 @@ struct Results {
             // The animal, and how far it had come at the start.
             Qelm::AnimalState Outfit;
             int Level = 0, Rank = 0, Trophies = 0;
+            bool IsOwn = false;  // in a race without a server
         };
 
         bool IsLocalPlayer() const;
