@@ -161,6 +161,7 @@ TEST_F(Lobby, AMatchIsCalledOffUntilItsPlayersHaveConnected) {
     const std::string joined = findDuo();
     const RaceClient& racer = Race(ben, joined);
     RaceFor(1);
+    ben.Code(CancelMatchTicketRequest{joined});  // who has connected comes too late
     ann.Code(CancelMatchTicketRequest{joined});
     EXPECT_EQ(Status(ann, joined).status, TicketStatus::Cancelled);
     EXPECT_EQ(Status(ben, joined).status, TicketStatus::MatchFound);
