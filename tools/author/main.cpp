@@ -1,6 +1,7 @@
 // For people who change the files below data/.
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -16,6 +17,7 @@
 #include "authoring/surveys/rivals.h"
 #include "authoring/tracks/track_script.h"
 #include "foundation/command_line.h"
+#include "foundation/format.h"
 #include "foundation/json/read_json.h"
 #include "foundation/program_folder.h"
 #include "foundation/text/value_text.h"
@@ -59,8 +61,9 @@ bool Write(const std::string& name, std::string_view text) {
 }
 
 int WriteAndCheck(std::span<const Authoring::GeneratedFile> files) {
+    const char* folder = std::getenv("VANTRELL_DATA");
     for (const auto& [path, text] : files) {
-        if (!Write("data/" + std::string(path), text)) return 1;
+        if (!Write(Format("{0}/{1}", folder ? folder : "data", path), text)) return 1;
     }
     return Check();
 }
