@@ -199,6 +199,7 @@ void SocialServer::Connect() {
 
 void SocialServer::Open() {
     Close();
+    _lastReportedState = PlayerOnlineState::Online;  // with which the server begins
     _socket = std::make_unique<EntryPointSocket>(TargetAddress, TargetPort, _reconnectWait, GetSockets());
     _socket->Connect([this] { _sendAuthenticationMessageOnNextUpdate = true; });
 }
@@ -243,7 +244,6 @@ void SocialServer::Update() {
 }
 
 void SocialServer::SendAuthentication() {
-    _lastReportedState = PlayerOnlineState::Online;  // with which the server begins
     Request request = BeginAuthentication();
     const auto& login = *request.As<AuthenticationRequest>();
     if (!_backlogOwner.empty() && _backlogOwner != login.PlayerId) {

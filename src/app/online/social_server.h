@@ -37,7 +37,7 @@ public:
     // Likewise, for who reads the reply by themselves: no screen hears of it.
     void PostSecureText(const std::string& text, std::function<void(const std::string&)> onReply,
                         std::function<void()> onFailure, std::chrono::seconds timeout = {});
-    // What friends see the player do. It is told when it changes, and again after each login.
+    // What friends see the player do. It is told when it changes, and again on each new connection.
     void SendPlayerStateUpdate(PlayerOnlineState state);
 
     // Of those that were sent and aren't answered yet.

@@ -96,7 +96,9 @@ TEST_F(Requests, ThatWaitAreNotSentForAnotherPlayer) {
 
 TEST_F(Requests, TellEachNewPresenceOnce) {
     using enum PlayerOnlineState;
-    for (const PlayerOnlineState state : {Online, Shop, Shop, Online}) Client().SendPlayerStateUpdate(state);
+    for (const PlayerOnlineState state : {Online, Shop, Shop}) Client().SendPlayerStateUpdate(state);
+    Client().AskForAccount();  // the server still knows
+    Client().SendPlayerStateUpdate(Online);
     EXPECT_EQ(server->Count(Normal::SetPlayerState), 2);
 }
 
@@ -187,13 +189,11 @@ TEST_F(Connection, EndsWhileThePlayerIsAwayButNotForAnErrand) {
 }
 
 TEST_F(Connection, SignsInAnewAfterTheMachineHasSlept) {
-    Client().SendPlayerStateUpdate(PlayerOnlineState::InParty);
     const int logins = server->Count(Normal::Authentication);
     for (const auto& [seconds, more] : {std::pair(50, 0), std::pair(70, 1)}) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromSeconds(seconds));  // while the steady clock stands still
         game.RunFrames(2);
         EXPECT_EQ(server->Count(Normal::Authentication), logins + more);
-        EXPECT_EQ(server->Count(Normal::SetPlayerState), 1 + more) << "a login forgets it";
     }
 }
 
