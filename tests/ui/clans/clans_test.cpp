@@ -168,6 +168,15 @@ TEST(ClansScreen, SearchesForRunnersToInviteAlsoWithoutChat) {
     EXPECT_THAT(game.TextOf("Runners/List"), testing::StartsWith("Noodle#12"));
 }
 
+TEST(ClansScreen, IsLeftByEscapeAlsoWhereItSearches) {
+    TestGame game;
+    VisitOwls(game);
+    game.TapAndSettle("InviteTab");
+    game.Press(Key::Escape);
+    game.Settle();
+    EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Clans));
+}
+
 TEST(ClansScreen, APlusInvitesAndARowShowsTheProfile) {
     TestGame game;
     FakeServers& server = VisitOwls(game);

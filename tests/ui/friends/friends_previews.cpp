@@ -71,6 +71,7 @@ const Previews friendsPreviews{
     {"Social/Friends/Hostile", [](TestGame& game) { ChooseFirstFriend(game, HostilePlayers()); }},
     {"Social/Friends/Found",
      [](TestGame& game) {
+         Storage::Friends->AskedPlayers.Add(SomePlayer("Cloudberry", 311).PlayerId);
          SearchFor(game, "Clo")
              .Answer<PlayerSearchRequest>(PlayerSearchResponse{
                  {SomePlayer("Cloudberry", 311), SomePlayer("Clover", 7), SomePlayer("Clover", 5120)}});

@@ -88,6 +88,8 @@ TEST_F(InboxScreen, WhatArrivesPushesNothingAwayThatThePlayerIsAboutToPress) {
     AskForFriendship(SomePlayer("Hazel", 311));
     Open();
     const Vector2 accept = game.PlaceOf("FriendRequest/Accept");
+    Deliver();
+    EXPECT_TRUE(game.CanTouch("Message/Gift"));
     InviteToParty(UsualFriends()[1]);
     game.RunFrames(2);
     EXPECT_EQ(game.PlaceOf("FriendRequest/Accept"), accept);

@@ -40,6 +40,7 @@ inline FakeServers& SignInRacer(TestGame& game, Qelm::GameMode mode = Qelm::Game
     Storage::FeatureFlags = Storage::FeatureFlag::ElitesGameMode;
     Storage::MapPoolStatus->SetCurrentMapPools({PoolOf(QuickPlay, {{2}, {4}}), PoolOf(TwoVsTwo, {{1}, {5}}),
                                                 PoolOf(Elites, {{3}}), PoolOf(CustomGame, {{3}, {6}})});
+    Storage::GameModeStorage->ElitesCycleTimeData.ElitesCycleEndTime = UnixNow() + 3 * 86'400'000;
     Storage::GameSettings->SetGameMode(mode);
     return server;
 }

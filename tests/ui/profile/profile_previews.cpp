@@ -21,6 +21,11 @@ void ShowBramblesTeams(TestGame& game, std::vector<Team2v2LeaderBoardEntry> team
 const Previews profilePreviews{
     {"Profile/Own", [](TestGame& game) { OpenProfile(game, SignIn(), "", TansysProfile()); }},
     {"Profile/Stranger", VisitBramble},
+    {"Profile/Asked",
+     [](TestGame& game) {
+         VisitBramble(game);
+         Storage::Friends->AskedPlayers.Add("bramble");
+     }},
     {"Profile/Full",
      [](TestGame& game) {
          FakeServers& server = SignIn();

@@ -48,7 +48,7 @@ void ChatInputController::OnDisable() {
 
 // An empty field that merely has the caret is no sign that a line is coming.
 void ChatInputController::OnFrame() {
-    KeepTypingIn(*_input);
+    if (IsSoleField()) KeepTypingIn(*_input);
     if (_input->IsInteractable()) SetTyping(_input->IsEditing() && !_input->GetText().empty());
 }
 

@@ -30,6 +30,7 @@ protected:
     virtual bool TrySend(const std::string& message) = 0;  // if not, the line stays in the field
     virtual bool IsOptedOut() const;                       // then there is no field
     virtual bool AllowMultilineInput() const { return true; }
+    virtual bool IsSoleField() const { return true; }  // whatever is typed is meant for it
     virtual void OnBeginInput() {}
     virtual void OnEndInput() {}  // sent or not
     virtual void ShowInfoContainers();

@@ -192,6 +192,7 @@ private:
     bool CanChat() const override { return true; }
     bool IsOptedOut() const override { return false; }
     bool AllowMultilineInput() const override { return false; }
+    bool IsSoleField() const override { return false; }
     bool TrySend(const std::string& text) override {
         if (!NetworkWarning::RequireConnection()) return false;
         const PlayerQuery query = PlayerQuery::Split(text);

@@ -25,17 +25,17 @@ void InboxContainer::OnEnable() {
     _changes = GetEntries().OnChangedEvent.Subscribe([this] {
         TouchInput::Get().KeepDoublePressFrom(*GetObject());
         const bool isFirst = _placeholder->IsActiveSelf() && Count() > 0;
-        if (isFirst) SetExpanded(!HasNeighbours());
+        if (isFirst) SetExpanded(!HasEntriesBelow());
         Populate();
     });
     Populate();
 }
 
 // Rows that unfold by themselves would push those that the player is about to press.
-bool InboxContainer::HasNeighbours() const {
+bool InboxContainer::HasEntriesBelow() const {
     const auto sections = GetObject()->GetParent()->GetComponentsInChildren<InboxContainer>();
-    return std::ranges::any_of(
-        sections, [this](const InboxContainer* section) { return section != this && section->Count() > 0; });
+    return std::any_of(std::ranges::find(sections, this), sections.end(),
+                       [this](const InboxContainer* section) { return section != this && section->Count() > 0; });
 }
 
 void InboxContainer::Populate() {

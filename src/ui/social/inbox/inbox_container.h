@@ -1,5 +1,5 @@
 // One section of the inbox: a header with a count, and below it a row for each entry of one of the model's lists. A tap
-// on the header folds the rows away. What comes first is unfolded if there is nothing else. The template is
+// on the header folds the rows away. What comes first is unfolded if that pushes no entries away. The template is
 // Social/Section.
 #pragma once
 
@@ -28,7 +28,7 @@ protected:
 private:
     void OnEnable() override;
     void OnDisable() override { _changes.End(); }
-    bool HasNeighbours() const;  // other sections with entries
+    bool HasEntriesBelow() const;  // in other sections
 
     Ref<SceneObject> _content, _placeholder;  // with entries, and without
     Ref<QelmButton> _toggle;
