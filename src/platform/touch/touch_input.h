@@ -52,10 +52,10 @@ public:
     void KeepDoublePressFrom(const SceneObject& changed);
     // For what opens by itself: it counts as opened by a press at any place. None: a screen that is yet to open.
     void NoteOpening(SceneObject* opened = nullptr) { _opening = {opened, !opened, _pressClock}; }
-    // Whether the latest press belongs to a series at one place, each within DoublePressTime, that began before then.
-    // For what nobody should begin by hammering on.
+    // Whether the latest press belongs to a series at one place, each within DoublePressTime, that began by then, also
+    // with what has led there. For what nobody should begin by hammering on.
     bool HasHammeredSince(double time) const {
-        return _pressClock - _hammering.latest < DoublePressTime && _hammering.since < time;
+        return _pressClock - _hammering.latest < DoublePressTime && _hammering.since <= time;
     }
     double PressClock() const { return _pressClock; }  // seconds, by which all this is measured
 

@@ -5,6 +5,7 @@
 #include "platform/objects/hierarchy.h"
 #include "platform/objects/object_fields.h"
 #include "widgets/popups/selection.h"
+#include "widgets/screens/back_key.h"
 
 namespace Vantrell::Game {
 
@@ -16,6 +17,19 @@ public:
     static const ObjectType<SelectableSlot> Type;
 };
 const ObjectType<SelectableSlot> SelectableSlot::Type{"SelectableSlot"};
+
+// On what the popup shows, so that it is enabled with that, and takes the key before the screen around it.
+class RollUpOnBackKey final : public BackKeyTaker {
+public:
+    static const ObjectType<RollUpOnBackKey> Type;
+    bool WantsKey() const override { return GetPopup().IsExpanded(); }
+    bool ActsAtOnce() const override { return true; }
+    void Execute() override { GetPopup().Collapse(); }
+
+private:
+    PlayerActionPopup& GetPopup() const { return *GetObject()->GetComponentInParent<PlayerActionPopup>(); }
+};
+const ObjectType<RollUpOnBackKey> RollUpOnBackKey::Type{"RollUpOnBackKey", BackKeyTaker::Type};
 
 }  // namespace
 
@@ -65,6 +79,7 @@ void PlayerActionPopup::OnLateFrame() {
 
 void PlayerActionPopup::BeginToExpand() {
     SetExpanded(true);
+    Utils::Extensions::GetOrAddComponent<RollUpOnBackKey>(*_content->GetObject());
     _content->GetObject()->SetActive(true);
     RebuildLayoutNow(*_content->GetObject());
     if (SceneObject* slot = GetObject()->GetParent()) Utils::Extensions::GetOrAddComponent<SelectableSlot>(*slot);

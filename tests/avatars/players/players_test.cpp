@@ -126,7 +126,7 @@ TEST_F(PlayerWidgets, TheWinnersAreKnownByTheirIdsAndOnlyAmongFour) {
     EXPECT_STREQ(bannerAfter({"rival", "me", "mate", "other"}), "won");
 }
 
-TEST_F(PlayerWidgets, TheActionsRollUpWhenThePlayerTouchesElsewhere) {
+TEST_F(PlayerWidgets, TheActionsRollUpWhenThePlayerTouchesElsewhereOrGoesBack) {
     ShowPreview("Players/Actions", game);
     const auto& popup = *game.Find("PlayerActions")->GetComponent<PlayerActionPopup>();
     EXPECT_EQ(game.TextOf("PlayerActions"), "Add friend\nProfile");
@@ -137,6 +137,10 @@ TEST_F(PlayerWidgets, TheActionsRollUpWhenThePlayerTouchesElsewhere) {
         game.TapAndSettle("Rival");
         EXPECT_EQ(popup.IsExpanded(), isOpen);
     }
+    game.TapAndSettle("Rival");
+    game.Press(Key::Escape);
+    game.RunFrames(1);
+    EXPECT_FALSE(popup.IsExpanded());
 }
 
 TEST_F(PlayerWidgets, TheNewestListenerAnnouncesAFriendInWhateverOrderOthersLeft) {
