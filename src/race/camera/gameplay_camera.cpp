@@ -87,7 +87,7 @@ void GameplayCamera::EngineUpdate(int, int, bool inRewind) {
     Vector3 place = GetTransform().GetPosition();
     place += (GetTargetPosition() - place.XY()) * (_isSpectating ? Vector2(pan, pan) : CameraFirmness);
     if (_shake) {
-        const auto time = static_cast<float>(std::fmod(FrameTime::Now().SinceLaunch, 3600));
+        const double time = FrameTime::Now().SinceLaunch;
         place += {_shake->GetHorizontalOffset(time), _shake->GetVerticalOffset(time)};
         GetTransform().SetRotation(Quaternion::FromEuler({0, 0, _shake->GetAngleOffset(time)}));
     }

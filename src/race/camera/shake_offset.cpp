@@ -21,8 +21,9 @@ void ShakeOffset2D::Init(float maxAngle, float maxHorizontal, float maxVertical,
 }
 
 // Gradient noise from -1 to 1: it passes through 0 at whole numbers, each time with another slope.
-float ShakeOffset2D::Sample(int row, float seconds) const {
-    const float place = _frequency * seconds, cell = std::floor(place), within = place - cell;
+float ShakeOffset2D::Sample(int row, double seconds) const {
+    const double place = _frequency * seconds, cell = std::floor(place);
+    const auto within = static_cast<float>(place - cell);
     const auto slope = [&](int next) { return 4 * SteadyChance(static_cast<int>(cell) + next, row) - 2; };
     return _shake * std::lerp(slope(0) * within, slope(1) * (within - 1), within * within * (3 - 2 * within));
 }

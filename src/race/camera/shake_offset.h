@@ -12,12 +12,12 @@ public:
     void Init(float maxAngle, float maxHorizontal, float maxVertical, float frequency);
     void SetShake(float shake) { _shake = shake; }  // from 0 to 1
 
-    float GetAngleOffset(float seconds) const { return _maxAngle * Sample(0, seconds); }  // degrees
-    float GetHorizontalOffset(float seconds) const { return _maxHorizontal * Sample(1, seconds); }
-    float GetVerticalOffset(float seconds) const { return _maxVertical * Sample(2, seconds); }
+    float GetAngleOffset(double seconds) const { return _maxAngle * Sample(0, seconds); }  // degrees
+    float GetHorizontalOffset(double seconds) const { return _maxHorizontal * Sample(1, seconds); }
+    float GetVerticalOffset(double seconds) const { return _maxVertical * Sample(2, seconds); }
 
 private:
-    float Sample(int row, float seconds) const;
+    float Sample(int row, double seconds) const;
 
     float _frequency = 12;
     float _maxAngle = 0, _maxHorizontal = 0, _maxVertical = 0;

@@ -1,7 +1,6 @@
 #include "race/camera/shakers.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "foundation/services/chance.h"
 #include "platform/frame/frame_time.h"
@@ -33,10 +32,10 @@ void Shaker2D::OnFrame() {
 
     auto* offsets = GetComponent<ShakeOffset2D>();
     if (!offsets) return;
-    const auto seconds = static_cast<float>(std::fmod(time.SinceLaunch, 3600));
     offsets->SetShake(GetShake());
-    GetTransform().SetLocalPosition({offsets->GetHorizontalOffset(seconds), offsets->GetVerticalOffset(seconds)});
-    GetTransform().SetLocalRotation(Quaternion::FromEuler({0, 0, offsets->GetAngleOffset(seconds)}));
+    GetTransform().SetLocalPosition(
+        {offsets->GetHorizontalOffset(time.SinceLaunch), offsets->GetVerticalOffset(time.SinceLaunch)});
+    GetTransform().SetLocalRotation(Quaternion::FromEuler({0, 0, offsets->GetAngleOffset(time.SinceLaunch)}));
 }
 
 const ObjectType<Shake> Shake::Type{"Shake"};
