@@ -18,7 +18,7 @@ public:
 };
 const ObjectType<SelectableSlot> SelectableSlot::Type{"SelectableSlot"};
 
-// On what the popup shows, so that it is enabled with that, and takes the key before the screen around it.
+// For scene files. On a popup's content it is enabled with that, and so takes the key before the screen around it.
 class RollUpOnBackKey final : public BackKeyTaker {
 public:
     static const ObjectType<RollUpOnBackKey> Type;
@@ -79,7 +79,6 @@ void PlayerActionPopup::OnLateFrame() {
 
 void PlayerActionPopup::BeginToExpand() {
     SetExpanded(true);
-    Utils::Extensions::GetOrAddComponent<RollUpOnBackKey>(*_content->GetObject());
     _content->GetObject()->SetActive(true);
     RebuildLayoutNow(*_content->GetObject());
     if (SceneObject* slot = GetObject()->GetParent()) Utils::Extensions::GetOrAddComponent<SelectableSlot>(*slot);

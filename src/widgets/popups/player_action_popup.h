@@ -1,6 +1,6 @@
-// The small menu that unrolls below a player's slot. It rolls up again at the back key, and when the player touches
-// anything outside its parent. What it offers is PlayerActionPopupSocial; both are in the template
-// Widgets/PlayerActions.
+// The small menu that unrolls below a player's slot. It rolls up again when the player touches anything outside its
+// parent, and at the back key if there is a RollUpOnBackKey on its content. What it offers is PlayerActionPopupSocial;
+// all three are in the template Widgets/PlayerActions.
 #pragma once
 
 #include "platform/touch/pointer_handlers.h"

@@ -24,8 +24,8 @@ class RaceResults : public testing::Test {
 protected:
     bool Sees(std::string_view path) { return game.Find(path) && game.Find(path)->IsActive(); }
     static int Trophies() { return Storage::Animals->GetCurrent().trophies; }
-    void PressEnter() {
-        game.Press(Key::Enter);
+    void Press(Key key) {
+        game.Press(key);
         game.RunFrames(3);
     }
 
@@ -122,15 +122,17 @@ TEST_F(RaceResults, WithoutStatisticsThePodiumStillLeadsOn) {
 }
 
 TEST_F(RaceResults, OnePressHurriesAndTheNextLeaves) {
-    FinishedRace().Open(game);
-    game.RunFor(0.3);
-    EXPECT_FALSE(Sees("PawTokens/Card"));
-    PressEnter();
-    EXPECT_TRUE(Sees("PawTokens/Card"));
-    game.RunFor(0.6);
-    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::PostGame));
-    PressEnter();
-    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
+    for (const Key key : {Key::Enter, Key::Escape}) {
+        FinishedRace().Open(game);
+        game.RunFor(0.3);
+        EXPECT_FALSE(Sees("PawTokens/Card"));
+        Press(key);
+        EXPECT_TRUE(Sees("PawTokens/Card"));
+        game.RunFor(0.6);
+        EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::PostGame));
+        Press(key);
+        EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::MainMenu));
+    }
 }
 
 TEST(ResultsSequence, AlwaysReachesItsButton) {
@@ -239,12 +241,12 @@ TEST_F(RaceResults, APlaceBeyondThePodiumIsOnlyListed) {
 TEST_F(RaceResults, ANewRankIsCelebratedAndThenItsCoinsFly) {
     OpenWithNewRank(Items::Coins);
     for (int tenth = 0; tenth < 40; ++tenth) {  // a hurried player sees the new rank all the same
-        if (SceneManager::IsSceneLoaded(Scene::RankUp) && game.TextOf("RankUp/RankName") != "Acorn") PressEnter();
+        if (SceneManager::IsSceneLoaded(Scene::RankUp) && game.TextOf("RankUp/RankName") != "Acorn") Press(Key::Enter);
         game.RunFor(0.1);
     }
     EXPECT_EQ(game.TextOf("RankUp/RankName"), "Acorn");
     EXPECT_FALSE(Sees("Experience/Card"));
-    PressEnter();
+    Press(Key::Enter);
     EXPECT_EQ(game.TextOf("Currencies"), "250");
     game.RunFor(6);
     EXPECT_EQ(game.TextOf("Currencies"), "290");
