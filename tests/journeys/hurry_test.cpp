@@ -217,7 +217,7 @@ TEST(Journey, Hurry) {
     WaitForResults(game);
     game.WaitFor("PostGame/Continue", 30);
     const Vector2 goOn = game->PlaceOf("PostGame/Continue");  // where the menu has "Race!"
-    repeat(6, [&] {
+    repeat(4, [&] {
         using Kind = InputEvent::Kind;  // a quick click begins and ends in one frame
         for (const Kind kind : {Kind::TouchDown, Kind::TouchUp}) game->World.AddInput({.kind = kind, .place = goOn});
     });

@@ -21,14 +21,15 @@ namespace Vantrell::Game {
 
 namespace {
 
-constexpr double DeafAfterStart = 0.1;
+constexpr double DeafAfterStart = 0.1, DeafToHammering = 1.5;
 
 }  // namespace
 
 void MainMenu::Play() {
     // Who hammers through the results must not start a race: the button lies where "Continue" was.
     const TouchInput& input = TouchInput::Get();
-    if (input.PressClock() - _sceneLoadedAt < DeafAfterStart || input.HasHammeredSince(_sceneLoadedAt)) return;
+    const double isOpenFor = input.PressClock() - _sceneLoadedAt;
+    if (isOpenFor < (input.HasHammeredSince(_sceneLoadedAt) ? DeafToHammering : DeafAfterStart)) return;
     if (SceneManager::IsSceneLoaded(Scene::SetUsername)) return;
     if (!NetworkWarning::RequireConnection()) return;
     if (HasChosenLoanEnded()) return TellOfEndedLoan();
