@@ -75,7 +75,9 @@ void AvatarScrollView::OpenNextAtLoans() { WritePreference(opensAtLoansKey, true
 
 void AvatarScrollView::OnStart() {
     SetSortedData();
-    if (ReadPreference<bool>(opensAtLoansKey)) {
+    // A hint lies on the row of an animal that the player has, and would be out of sight.
+    const auto isDue = [](const Prompt& hint) { return Current<Hooks>().QualifiesForPrompt(hint.Step); };
+    if (ReadPreference<bool>(opensAtLoansKey) && std::ranges::none_of(_onboardingPrompters, isDue)) {
         WritePreference(opensAtLoansKey, false);
         _guest = FindFirstOnLoan();
     }
