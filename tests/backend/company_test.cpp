@@ -35,6 +35,9 @@ TEST_F(Company, FriendsFindEachOtherAndSeeWhoIsThere) {
     const auto requests = ben.News<GotFriendRequestResponse>();
     ASSERT_THAT(requests, SizeIs(1));
     EXPECT_EQ(requests[0].FriendRequest->Username, "Ann");
+    ben.Code(RemoveFriendInviteRequest{ann.PlayerId});
+    EXPECT_THAT(ann.News<GotFriendDeletedResponse>(), SizeIs(1));
+    ann.Code(FriendRequest{ben.PlayerId});
     EXPECT_EQ(ben.Code(AcceptFriendInviteRequest{ann.PlayerId}), 0);
     for (WirePlayer* player : {&ann, &ben}) EXPECT_THAT(player->News<GotFriendAcceptedResponse>(), SizeIs(1));
     EXPECT_EQ(ann.Code(FriendRequest{ben.PlayerId}), 36);

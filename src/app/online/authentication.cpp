@@ -81,6 +81,7 @@ void ApplyIdentity(const AuthenticationResponse& account) {
 void ApplyFriends(const AuthenticationResponse& account) {
     FriendsState::Renew(Storage::Friends->Friends, account.Friends);
     FriendsState::Renew(Storage::Friends->FriendRequests, account.FriendRequests);
+    Storage::Friends->AskedPlayers.Clear();  // one may have refused meanwhile
     if (!account.FriendRequests.empty()) BaseAnalyticCall::LogEvent("received_friend_request");
 }
 

@@ -76,7 +76,8 @@ public:
 
     List Friends;
     List FriendRequests;
-    // Whom the player has asked since the game started. Nobody offers to ask them again, unless a friendship ends.
+    // Whom the player has asked since the last login. Nobody offers to ask them again, unless they refuse or a
+    // friendship ends.
     Utils::CallbackList<std::string> AskedPlayers;
     bool HasAsked(const std::string& id) const { return AskedPlayers.Contains(id); }
     std::vector<FriendStateChange> FriendStateChanges;

@@ -35,6 +35,7 @@ AcceptFriendResponse AcceptFriend(Call& call, const AcceptFriendInviteRequest& r
 void RejectFriend(Call& call, const RemoveFriendInviteRequest& request) {
     if (std::erase(call.Me().FriendRequests, request.PlayerId) == 0) return;
     call.World.Tell(call.PlayerId, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{request.PlayerId});
+    call.World.Tell(request.PlayerId, Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{call.PlayerId});
 }
 
 void RemoveFriend(Call& call, const RemoveFriendRequest& request) {

@@ -32,6 +32,15 @@ TEST_F(FriendNews, ComeAndGoOnce) {
     EXPECT_EQ(Storage::Friends->Friends.Count() + Storage::Party->Invites.Count(), 0);
 }
 
+TEST_F(FriendNews, WhoRefusesCanBeAskedAgainAndStillInvitesToAParty) {
+    Exchange(FriendRequest{"ben"}, FriendResponse());
+    EXPECT_TRUE(Storage::Friends->HasAsked("ben"));
+    Storage::Party->AddInvite({"ben"});
+    server->Push(Normal::ReceiveDeletedFriend, GotFriendDeletedResponse{"ben"});
+    EXPECT_FALSE(Storage::Friends->HasAsked("ben"));
+    EXPECT_EQ(Storage::Party->Invites.Count(), 1);
+}
+
 TEST_F(FriendNews, WhoReferredThePlayerBecomesAFriend) {
     Exchange(AddReferralFriendRequest{"ben"}, AddReferralFriendResponse{Friend{"ben"}});
     EXPECT_EQ(Storage::Friends->ReferredToGameBy.Value(), "ben");

@@ -64,9 +64,11 @@ void StoreFacebookFriend(Answer<AddFacebookFriendResponse> answer) {
     FriendsState::AddToListUnique(Storage::Friends->Friends, std::make_shared<Friend>(*answer->FacebookFriend));
 }
 
+// Also comes from who refuses to become a friend, and may be of the same clan: such a player's invitations stay.
 void ForgetFriend(Answer<GotFriendDeletedResponse> news) {
-    Storage::Friends->RemoveFriendFromAllLists(news->FriendIdToDelete);
-    Storage::Party->RemoveAllInvitesFrom(news->FriendIdToDelete);
+    const std::string& playerId = news->FriendIdToDelete;
+    if (Storage::Friends->GetFriendById(playerId)) Storage::Party->RemoveAllInvitesFrom(playerId);
+    Storage::Friends->RemoveFriendFromAllLists(playerId);
 }
 
 void StoreFavorite(Answer<FavoriteFriendResponse> answer) {
