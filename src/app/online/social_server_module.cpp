@@ -5,6 +5,7 @@
 #include "app/online/reveals.h"
 #include "app/online/social_server.h"
 #include "app/party/party_module.h"
+#include "app/screens/scene_manager.h"
 #include "model/account/app_state.h"
 #include "model/config/network_config.h"
 #include "model/hooks.h"
@@ -57,7 +58,13 @@ bool SocialServerModule::HasSlept() {
 }
 
 void SocialServerModule::OnFrame() {
-    if (HasSlept()) SocialServer::Instance().AskForAccount();
+    _hasSlept |= HasSlept();
+    // At a login the server takes a race that is silent for a moment for an abandoned one.
+    const bool isRacing = SceneManager::IsSceneLoaded(Scene::PreGame) || SceneManager::IsSceneLoaded(Scene::InGame);
+    if (_hasSlept && !isRacing) {
+        _hasSlept = false;
+        SocialServer::Instance().AskForAccount();
+    }
     SocialServer::Instance().Update();
     AskForNewDay();
     RevealWhatWaits();

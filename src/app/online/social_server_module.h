@@ -33,6 +33,7 @@ private:
     bool HasSlept();  // the machine, since the last frame
 
     bool _initialized = false;
+    bool _hasSlept = false;                            // and hasn't signed in since
     TimeSpan _steadyTime = Current<Clock>().Steady();  // of the last frame, and likewise the date
     DateTime _date = Current<Clock>().UtcNow();
 };

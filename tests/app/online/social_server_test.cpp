@@ -188,13 +188,21 @@ TEST_F(Connection, EndsWhileThePlayerIsAwayButNotForAnErrand) {
     EXPECT_TRUE(Client().IsConnectedAndAuthenticated());
 }
 
-TEST_F(Connection, SignsInAnewAfterTheMachineHasSlept) {
+TEST_F(Connection, SignsInAnewAfterTheMachineHasSleptOnceNoRaceIsOn) {
     const int logins = server->Count(Normal::Authentication);
-    for (const auto& [seconds, more] : {std::pair(50, 0), std::pair(70, 1)}) {
+    const auto loginsAfterSleeping = [&](int seconds) {
         game.Clock.Set(game.Clock.UtcNow() + TimeSpan::FromSeconds(seconds));  // while the steady clock stands still
         game.RunFrames(2);
-        EXPECT_EQ(server->Count(Normal::Authentication), logins + more);
-    }
+        return server->Count(Normal::Authentication) - logins;
+    };
+    EXPECT_EQ(loginsAfterSleeping(50), 0);
+    EXPECT_EQ(loginsAfterSleeping(70), 1);
+    for (const Scene race : {Scene::PreGame, Scene::InGame}) Open(race);
+    EXPECT_EQ(loginsAfterSleeping(70), 1);
+    SceneManager::Unload(Scene::PreGame);
+    EXPECT_EQ(loginsAfterSleeping(0), 1);
+    SceneManager::Unload(Scene::InGame);
+    EXPECT_EQ(loginsAfterSleeping(0), 2);
 }
 
 TEST_F(Connection, KeepsSecretsOutOfTheLog) {
