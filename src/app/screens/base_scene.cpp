@@ -114,6 +114,7 @@ int BaseScene::GetCanvasSortingOrder() const {
 bool BaseScene::IsInFront() const {
     return !TryGetScene([this](const BaseScene& other) {
         return other.DrawOrderPriority() >= DrawOrderPriority() &&
+               other.DrawOrderPriority() != DrawPriority::FloatMessage &&
                other.GetCanvasSortingOrder() > GetCanvasSortingOrder();
     });
 }

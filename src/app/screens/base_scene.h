@@ -59,7 +59,7 @@ public:
     int GetDrawOrderPriorityOffset() const;
     // The sorting orders as they are.
     int GetCanvasSortingOrder() const;
-    bool IsInFront() const;
+    bool IsInFront() const;                                       // only float messages lie above it
     static int GetTopmostSceneSortingOrder();                     // of the newest screen; 0 without any
     static int GetSceneDrawOrderIndex(const LoadedScene& scene);  // 0 for a scene that is no screen
 

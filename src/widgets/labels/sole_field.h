@@ -1,5 +1,5 @@
 // For a screen on which whatever is typed is meant for one field: call this in each frame. Then nobody has to click the
-// field first, and the keys belong to a dialogue as long as that lies over the screen.
+// field first, and the keys belong to any other screen as long as that lies over this one.
 // On a touch screen the player taps the field, since the keyboard would cover everything.
 #pragma once
 
