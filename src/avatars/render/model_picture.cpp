@@ -43,9 +43,10 @@ private:
         _lateness += (std::min(late, 1.0f) - _lateness) / 30;
         if (_lateness > 0.15f) _slowUntil = time.UnscaledSinceLaunch + 30;
     }
+    // Where many move, a processor would come late from the first frame on.
     bool MustShare() const {
-        return Current<World>().Get<Drawing>().IsPaintedByProcessor ||
-               FrameTime::Now().UnscaledSinceLaunch < _slowUntil;
+        if (FrameTime::Now().UnscaledSinceLaunch < _slowUntil) return true;
+        return Current<World>().Get<Drawing>().IsPaintedByProcessor && SceneManager::IsSceneLoaded(Scene::Animals);
     }
 
     int64_t _framesSeen = 0;
