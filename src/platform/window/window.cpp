@@ -141,8 +141,11 @@ struct Window::Parts {
         const bool isSwitch = key.sym == SDLK_F11 || (KeyOf(key.sym) == Key::Enter && key.mod & KMOD_ALT);
         if (!isSwitch || event.type == SDL_KEYUP || event.repeat) return false;
         switchKey = key.scancode;
-        const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+        const Uint32 flags = SDL_GetWindowFlags(window);
+        const bool isFull = flags & SDL_WINDOW_FULLSCREEN;
+        if (!isFull) wasMaximized = flags & SDL_WINDOW_MAXIMIZED;
         SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        if (isFull && wasMaximized) SDL_MaximizeWindow(window);
         return true;
     }
 
@@ -219,6 +222,7 @@ struct Window::Parts {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::optional<SDL_Scancode> switchKey;  // while it is down
+    bool wasMaximized = false;              // before it filled the screen
     bool hasVideo = false;
     bool isClosed = false;
     bool isInBackground = false;
