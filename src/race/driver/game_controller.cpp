@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/audio/audio_pool.h"
+#include "app/audio/music.h"
 #include "app/screens/scene_manager.h"
 #include "app/services/analytic_call.h"
 #include "model/account/player_account.h"
@@ -56,6 +57,7 @@ void GameController::GotoMainMenu(const std::function<void()>& then) {
 bool GameController::TryRaceAgain() {
     const QelmSession* latest = InWorld<LatestRace>().session.get();
     if (!latest || !latest->LocalGameOffline || Storage::Account->HasPlayerId()) return false;
+    QelmMusicController::StopMainTheme(false);
     InGame::LoadLocalRace(latest->GetMapId());
     return true;
 }
