@@ -6,6 +6,8 @@
 #include <fcntl.h>
 #include <fstream>
 #include <sys/file.h>
+#include <sys/stat.h>
+#include <tuple>
 #include <unistd.h>
 
 #include "foundation/log.h"
@@ -73,7 +75,10 @@ std::optional<std::string> ReadWholeFile(const std::filesystem::path& file) {
 bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content) {
     const OpenFile folder(FolderOf(file), O_RDONLY);
     flock(folder.Number, LOCK_EX);  // two writers would share the draft
-    if (WriteDraft(file, content) && std::rename(DraftOf(file).c_str(), file.c_str()) == 0) return true;
+    if (WriteDraft(file, content) && std::rename(DraftOf(file).c_str(), file.c_str()) == 0) {
+        GiveToOwnerOfFolder(file);
+        return true;
+    }
     Core::Log::Loggers::System.Error("{0} can't be written: {1}", file.string(), std::strerror(errno));
     unlink(DraftOf(file).c_str());
     return false;
@@ -82,6 +87,12 @@ bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view conten
 void RemoveWholeFile(const std::filesystem::path& file) {
     unlink(DraftOf(file).c_str());
     unlink(file.c_str());
+}
+
+void GiveToOwnerOfFolder(const std::filesystem::path& file) {
+    struct stat folder {};
+    if (stat(FolderOf(file).c_str(), &folder) != 0) return;
+    std::ignore = lchown(file.c_str(), folder.st_uid, folder.st_gid);  // what a link leads to stays whose it is
 }
 
 std::filesystem::path PutAside(const std::filesystem::path& file) {

@@ -11,8 +11,11 @@ namespace Vantrell {
 // Nothing when it is missing, no plain file or unreadable.
 std::optional<std::string> ReadWholeFile(const std::filesystem::path& file);
 
-// Afterwards only this user can read it. When it fails, the old content stays, and the log says why.
+// Afterwards only the folder's owner can read it. When it fails, the old content stays, and the log says why.
 bool ReplaceWholeFile(const std::filesystem::path& file, std::string_view content);
+
+// For a new file: else one start as root would lock the player out.
+void GiveToOwnerOfFolder(const std::filesystem::path& file);
 
 // Also what a crash may have left of an attempt to replace it.
 void RemoveWholeFile(const std::filesystem::path& file);

@@ -26,6 +26,7 @@ constexpr int writesWorthTidying = 500;
 // Only this user can read it, and SQLite gives its journal the same rights.
 void CreatePrivateFile(const fs::path& file) {
     if (!fs::exists(file)) std::ofstream{file};
+    GiveToOwnerOfFolder(file);
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
 }
 
@@ -158,7 +159,10 @@ public:
         fs::create_directories(folder);
         const fs::path file = folder / "world.sqlite.lock";
         _file = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-        if (_file >= 0 && flock(_file, LOCK_EX | LOCK_NB) == 0) return;
+        if (_file >= 0 && flock(_file, LOCK_EX | LOCK_NB) == 0) {
+            GiveToOwnerOfFolder(file);
+            return;
+        }
         const std::error_code error(errno, std::generic_category());
         if (_file >= 0) close(_file);
         if (error == std::errc::operation_would_block) {
