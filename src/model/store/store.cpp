@@ -5,6 +5,7 @@
 
 #include "foundation/collections/compare_sort.h"
 #include "foundation/collections/lists.h"
+#include "model/items/inventory.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
 
@@ -101,6 +102,12 @@ bool Store::HasAnyOfferExpired() const { return TryGetOffer(std::mem_fn(&StoreOf
 
 bool Store::HasAnyAvailableAdOffers() const {
     return TryGetOffer([](const StoreOffer& offer) { return offer.BehindAd && !offer.Purchased(); }) != nullptr;
+}
+
+bool Store::HasEveryPowerup() {
+    return std::ranges::all_of(StoreConfiguration::GetProducts(ProductKind::Powerup), [](const Product* powerup) {
+        return !powerup->IsForSale() || Storage::Inventory->HasItem(powerup->ProductId);
+    });
 }
 
 bool Store::IsFreeClaimableOffer(const StoreOffer& offer) {

@@ -41,6 +41,7 @@ public:
 
     bool HasAnyOfferExpired() const;
     bool HasAnyAvailableAdOffers() const;
+    static bool HasEveryPowerup();  // of those that are for sale
     static bool IsFreeClaimableOffer(const StoreOffer& offer);
     OfferIds& GetClaimableFreeOffers() { return _claimableFreeOffers; }
 

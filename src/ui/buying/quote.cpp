@@ -1,8 +1,5 @@
 #include "ui/buying/quote.h"
 
-#include <algorithm>
-
-#include "model/items/inventory.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
 #include "model/store/store_configuration.h"
@@ -20,12 +17,6 @@ bool LowersPrice(const StoreOffer& offer, const Product& product) {
 
 Store::Offer FindSaleOf(const Product& product) {
     return Storage::Store->TryGetOffer([&](const StoreOffer& offer) { return LowersPrice(offer, product); });
-}
-
-bool HasEveryPowerup() {
-    return std::ranges::all_of(StoreConfiguration::GetProducts(ProductKind::Powerup), [](const Product* powerup) {
-        return !powerup->IsForSale() || Storage::Inventory->HasItem(powerup->ProductId);
-    });
 }
 
 std::optional<Quote> Quote::For(int productId, int amount) {

@@ -1,5 +1,4 @@
-// What something of the catalogue costs at this moment, the request that buys it at just that price, and whether there
-// is anything left to buy.
+// What something of the catalogue costs at this moment, and the request that buys it at just that price.
 #pragma once
 
 #include <optional>
@@ -10,7 +9,6 @@
 namespace Vantrell::Game {
 
 Store::Offer FindSaleOf(const Product& product);  // the offer that has it for less; null when there is none
-bool HasEveryPowerup();                           // that is for sale
 
 struct Quote {
     static std::optional<Quote> For(int productId, int amount = 1);  // nothing for an unknown product

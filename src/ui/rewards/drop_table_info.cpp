@@ -8,10 +8,10 @@
 #include "model/items/item_kinds.h"
 #include "model/messages/purchases.h"
 #include "model/storage.h"
+#include "model/store/store.h"
 #include "model/store/store_configuration.h"
 #include "platform/objects/object_fields.h"
 #include "simulation/player_data/item_terms.h"
-#include "ui/buying/quote.h"
 #include "ui/rewards/chest.h"
 #include "widgets/sprites/sprite_mapper.h"
 
@@ -31,7 +31,8 @@ std::vector<int> GetContentsWithoutCategory(int chestId) {
     const Product* chest = StoreConfiguration::GetProduct(chestId, ProductKind::LootChest);
     if (!chest) return ids;
     for (const auto& [id, count] : chest->Contents) {
-        const bool hasCategory = id == Items::Coins || id == Items::Gems || (id == Items::Sparks && HasEveryPowerup());
+        const bool hasCategory =
+            id == Items::Coins || id == Items::Gems || (id == Items::Sparks && Store::HasEveryPowerup());
         if (!hasCategory && (ItemKinds::IsCurrency(id) || ItemKinds::IsPawTokenDoubler(id))) ids.push_back(id);
     }
     return ids;

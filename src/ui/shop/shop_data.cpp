@@ -54,7 +54,7 @@ ShopData::ItemCollection GenerateSamples() {
 // After the last powerup they only buy what the day offers for them, such as an animal's experience.
 bool AreSparksOfUse(const ShopData::ItemCollection& offers) {
     const auto costsSparks = [](const auto& item) { return item->DiscountedCost.Id == Items::Sparks; };
-    return !HasEveryPowerup() || std::ranges::any_of(offers.Items, costsSparks);
+    return !Store::HasEveryPowerup() || std::ranges::any_of(offers.Items, costsSparks);
 }
 
 }  // namespace
