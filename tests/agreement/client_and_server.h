@@ -76,9 +76,9 @@ inline void NoteCompany(Snapshot& model) {
         model["friend " + one->PlayerId] = Format("{0} {1}", one->Favorite, one->IsOnline());
     }
     for (const auto& one : Storage::Friends->FriendRequests) model["request " + one->PlayerId] = "open";
+    // Letters that the client has made come only with a login.
     for (const auto& message : Storage::DirectMessages->Messages) {
-        if (!message->IsFake())
-            model["message " + message->Id] = message->Subject;  // those that aren't come with a login
+        if (!message->IsFake()) model["message " + message->Id] = message->Subject;
     }
     const Clans& clan = *Storage::Clan;
     model["clan"] = WriteJson(clan.State) + WriteJson(clan.ClanRank) + ToText(clan.KickedMessage.has_value());
