@@ -58,13 +58,8 @@ bool SocialServerModule::HasSlept() {
 }
 
 void SocialServerModule::OnFrame() {
-    _hasSlept |= HasSlept();
     // At a login the server takes a race that is silent for a moment for an abandoned one.
-    const bool isRacing = SceneManager::IsSceneLoaded(Scene::PreGame) || SceneManager::IsSceneLoaded(Scene::InGame);
-    if (_hasSlept && !isRacing) {
-        _hasSlept = false;
-        SocialServer::Instance().AskForAccount();
-    }
+    if (!SceneManager::IsRacing() && HasSlept()) SocialServer::Instance().AskForAccount();
     SocialServer::Instance().Update();
     AskForNewDay();
     RevealWhatWaits();

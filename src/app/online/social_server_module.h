@@ -30,11 +30,10 @@ private:
     void OnPause() override;
     void OnResume() override;
     Routine EndErrands();
-    bool HasSlept();  // the machine, since the last frame
+    bool HasSlept();  // the machine, since this was last asked
 
     bool _initialized = false;
-    bool _hasSlept = false;                            // and hasn't signed in since
-    TimeSpan _steadyTime = Current<Clock>().Steady();  // of the last frame, and likewise the date
+    TimeSpan _steadyTime = Current<Clock>().Steady();  // when HasSlept was last asked, and likewise the date
     DateTime _date = Current<Clock>().UtcNow();
 };
 

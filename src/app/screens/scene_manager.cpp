@@ -90,6 +90,7 @@ bool SceneManager::Load(std::string_view sceneName, LoadMode loadMode, bool asyn
 bool SceneManager::Unload(std::string_view sceneName) { return Current<World>().Scenes.Unload(sceneName); }
 
 bool SceneManager::IsSceneLoaded(Scene scene) { return std::ranges::count(LoadedScenes(), scene) > 0; }
+bool SceneManager::IsRacing() { return IsSceneLoaded(Scene::PreGame) || IsSceneLoaded(Scene::InGame); }
 std::vector<Scene> SceneManager::GetLoadedScenes() { return LoadedScenes(); }
 int SceneManager::GetLoadedScenesCount() { return static_cast<int>(LoadedScenes().size()); }
 

@@ -33,6 +33,7 @@ public:
 
     // The record alone.
     static bool IsSceneLoaded(Scene scene);
+    static bool IsRacing();                       // or looking for rivals
     static std::vector<Scene> GetLoadedScenes();  // the oldest first
     static int GetLoadedScenesCount();
     static void MarkSceneAsLoaded(Scene scene);

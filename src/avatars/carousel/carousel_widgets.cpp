@@ -124,7 +124,7 @@ private:
 
     void CheckBubble() {
         SetBubbleActive(false);
-        if (SceneManager::IsSceneLoaded(Scene::PreGame) || SceneManager::IsSceneLoaded(Scene::InGame)) return;
+        if (SceneManager::IsRacing()) return;
         if (std::ranges::any_of(OnboardingSettingUtils::AllSteps(), Current<Hooks>().QualifiesForPrompt)) return;
         if (!Storage::Account->HasUnlockedFreeAnimalRotation) return;
         const auto event = Storage::Events->TryGetActiveEventOfType<Qelm::LiveEvents::AnimalTryoutEvent>();

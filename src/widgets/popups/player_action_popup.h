@@ -1,6 +1,6 @@
-// The small menu that unrolls below a player's slot. It rolls up again when the player touches anything outside its
-// parent, and at the back key if there is a RollUpOnBackKey on its content. What it offers is PlayerActionPopupSocial;
-// all three are in the template Widgets/PlayerActions.
+// Unrolls the small menu of a player's slot, or the receipt of what a race has brought. It rolls up again when the
+// player touches anything outside its parent. The menu, Widgets/PlayerActions, also does so at the back key, by its
+// RollUpOnBackKey; what it offers is PlayerActionPopupSocial.
 #pragma once
 
 #include "platform/touch/pointer_handlers.h"

@@ -23,7 +23,7 @@ namespace fs = std::filesystem;
 
 constexpr int writesWorthTidying = 500;
 
-// Only this user can read it, and SQLite gives its journal the same rights.
+// Only the folder's owner can read it, and SQLite gives its journal the same rights.
 void CreatePrivateFile(const fs::path& file) {
     if (!fs::exists(file)) std::ofstream{file};
     GiveToOwnerOfFolder(file);

@@ -172,7 +172,7 @@ void Notifications::OnTapped(const PushMessages::Message& message) {
 }
 
 void Notifications::OnInviteTapped(const PartyInvite& invite) {
-    const bool isRacing = SceneManager::IsSceneLoaded(Scene::PreGame) || SceneManager::IsSceneLoaded(Scene::InGame);
+    const bool isRacing = SceneManager::IsRacing();
     _partyInviteFromPushNotification = isRacing ? std::nullopt : std::optional(invite);
     if (isRacing) return;
     if (SceneManager::IsSceneLoaded(Scene::MainMenu)) CheckClickedNotification();
