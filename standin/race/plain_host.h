@@ -29,12 +29,8 @@ public:
         _raceBegan = Current<Clock>().Steady() - TimeSpan::FromMilliseconds(extraMs);
         Print("host stopwatch starts at {0} ms", extraMs);
     }
-    void GotoMainMenu(std::function<void()> then) override {
-        Print("host main menu");
-        then();
-    }
-    void ShowDialogue(std::string_view header, std::string_view body, std::string_view) override {
-        Print("host dialogue {0} {1}", header, body);
+    void GotoMainMenu(std::string_view headerTerm, std::string_view bodyTerm) override {
+        Print("host main menu, dialogue {0} {1}", headerTerm, bodyTerm);
     }
     void LogEvent(std::string_view name, Game::AnalyticsParameters) override { Print("host event {0}", name); }
     void LogBreadcrumb(std::string_view) override {}

@@ -57,8 +57,7 @@ bool Try(const std::function<void()>& step) {
 
 // The probes need nothing but the model.
 class ProbeHost final : public Qelm::Network::GameServerHost {
-    void GotoMainMenu(std::function<void()>) override {}
-    void ShowDialogue(std::string_view, std::string_view, std::string_view) override {}
+    void GotoMainMenu(std::string_view, std::string_view) override {}
     void LogBreadcrumb(std::string_view) override {}
     void DisplayData(std::string_view, int64_t) override {}
 };

@@ -17,8 +17,8 @@ class GameServerHost {
 public:
     virtual ~GameServerHost() = default;
 
-    virtual void GotoMainMenu(std::function<void()> then) = 0;
-    virtual void ShowDialogue(std::string_view headerTerm, std::string_view bodyTerm, std::string_view acceptTerm) = 0;
+    // The race has no future. A dialogue with these terms tells the player why.
+    virtual void GotoMainMenu(std::string_view headerTerm, std::string_view bodyTerm) = 0;
     virtual void LogBreadcrumb(std::string_view text) = 0;
     virtual void DisplayData(std::string_view id, int64_t value) = 0;  // on the testers' board
     virtual void LogEvent(std::string_view name, Game::AnalyticsParameters parameters);

@@ -163,9 +163,7 @@ void GameServerModule::React(TimeSpan receivedAt, const GameServerMessage& messa
             }
             break;
         case MessageType::SERVER_CLOSES_CONNECTION:
-            _host.GotoMainMenu([&host = _host] {
-                host.ShowDialogue("IN_GAME/DISCONNECTED_HEADER", "IN_GAME/DISCONNECTED_BODY", "MISC/OK");
-            });
+            _host.GotoMainMenu("IN_GAME/DISCONNECTED_HEADER", "IN_GAME/DISCONNECTED_BODY");
             break;
         case MessageType::PING_SERVER:
             if (message.has_ping()) AddRttSample(receivedAt, message.ping());

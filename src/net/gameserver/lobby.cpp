@@ -55,7 +55,7 @@ std::unique_ptr<QelmSession> CreateClientSession(const GameServer::LobbyState& l
     return session;
 } catch (const LobbyError& error) {
     Core::Log::Loggers::NetworkGame.Error("The server's lobby can't be raced:", error);
-    host.GotoMainMenu([&host] { host.ShowDialogue("MISC/ERROR_HEADER", "PRE_GAME/UNKNOWN_ERROR_BODY", "MISC/OK"); });
+    host.GotoMainMenu("MISC/ERROR_HEADER", "PRE_GAME/UNKNOWN_ERROR_BODY");
     return nullptr;
 }
 

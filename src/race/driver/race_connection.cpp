@@ -44,15 +44,15 @@ void RaceConnection::OnFrame() {
 }
 
 // The module does this when the server closes the connection; a race that runs has then been told of its end.
-void RaceConnection::GotoMainMenu(std::function<void()> then) {
+void RaceConnection::GotoMainMenu(std::string_view headerTerm, std::string_view bodyTerm) {
+    // It may be called after this connection is gone.
+    const auto tellOfEnd = [header = std::string(headerTerm), body = std::string(bodyTerm)] {
+        ModalDialogue::Show(header, body);
+    };
     GameController* race = GameController::Instance();
-    if (!race && OnRefused) return OnRefused(std::move(then));
+    if (!race && OnRefused) return OnRefused(tellOfEnd);
     if (race && !race->TryBreakOff()) return;
-    GameController::GotoMainMenu(then);
-}
-
-void RaceConnection::ShowDialogue(std::string_view headerTerm, std::string_view bodyTerm, std::string_view acceptTerm) {
-    ModalDialogue::Show(std::string(headerTerm), std::string(bodyTerm), ModalDialogue::Option(std::string(acceptTerm)));
+    GameController::GotoMainMenu(tellOfEnd);
 }
 
 void RaceConnection::LogBreadcrumb(std::string_view text) { BaseAnalyticCall::LogBreadcrumb(text); }

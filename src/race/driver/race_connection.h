@@ -21,8 +21,7 @@ public:
     // Until there is a race, it hears that the server closes the connection, and what the player would be told then.
     std::function<void(std::function<void()>)> OnRefused;
 
-    void GotoMainMenu(std::function<void()> then) override;
-    void ShowDialogue(std::string_view headerTerm, std::string_view bodyTerm, std::string_view acceptTerm) override;
+    void GotoMainMenu(std::string_view headerTerm, std::string_view bodyTerm) override;
     void LogBreadcrumb(std::string_view text) override;
     const LagAmount* SimulatedLag() override;  // a tester can always add some
     void DisplayData(std::string_view id, int64_t value) override;

@@ -235,8 +235,8 @@ TEST_F(RaceConnection, AnswersWhatConcernsItAndRaisesEverything) {
     server.Send(CreateMessage(SERVER_CLOSES_CONNECTION));
     Play(10);
     EXPECT_EQ(Storage::GameSessionData->GetStartMessageOffsetMs(), 70);
-    EXPECT_THAT(host.Calls, ElementsAre("game_connect_udp", "menu",
-                                        "IN_GAME/DISCONNECTED_HEADER IN_GAME/DISCONNECTED_BODY MISC/OK"));
+    EXPECT_THAT(host.Calls,
+                ElementsAre("game_connect_udp", "menu IN_GAME/DISCONNECTED_HEADER IN_GAME/DISCONNECTED_BODY"));
     EXPECT_THAT(raised, ElementsAre(PING_CLIENT, GAME_STATE_CHANGE, GAME_STATE_CHANGE, SERVER_CLOSES_CONNECTION));
     EXPECT_TRUE(module.HasSocketConnection());
 }

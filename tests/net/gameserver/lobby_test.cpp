@@ -47,7 +47,7 @@ TEST(Lobby, BecomesARaceOrLeadsToTheMenu) {
         fault(lobby);
         host.Calls.clear();
         EXPECT_FALSE(CreateClientSession(lobby, match, 7, config, host)) << &fault - faults;
-        EXPECT_THAT(host.Calls, testing::ElementsAre("menu", "MISC/ERROR_HEADER PRE_GAME/UNKNOWN_ERROR_BODY MISC/OK"));
+        EXPECT_THAT(host.Calls, testing::ElementsAre("menu MISC/ERROR_HEADER PRE_GAME/UNKNOWN_ERROR_BODY"));
     }
 }
 

@@ -63,12 +63,8 @@ private:
 
 class RecordingHost : public GameServerHost {
 public:
-    void GotoMainMenu(std::function<void()> then) override {
-        Calls.push_back("menu");
-        then();
-    }
-    void ShowDialogue(std::string_view header, std::string_view body, std::string_view accept) override {
-        Calls.push_back(Format("{0} {1} {2}", header, body, accept));
+    void GotoMainMenu(std::string_view headerTerm, std::string_view bodyTerm) override {
+        Calls.push_back(Format("menu {0} {1}", headerTerm, bodyTerm));
     }
     void LogBreadcrumb(std::string_view text) override { Calls.emplace_back(text); }
     void DisplayData(std::string_view id, int64_t value) override { Board[std::string(id)] = value; }

@@ -105,22 +105,30 @@ TEST(SearchEnd, EachRefusalHasItsDialogueAndTheElitesTicketsAreAskedFor) {
     }
 }
 
-// A mate may have cancelled as this game came to the race's server.
+// A mate may have cancelled as this game came to the race's server, whose line breaks before the ticket's answer comes.
 TEST(SearchEnd, ARefusalOfTheRaceServerIsToldOnceTheTicketKnowsOfNoOtherReason) {
-    for (const bool hasCancelled : {true, false}) {
+    enum class LastAnswer { HasCancelled, AsBefore, Refused };
+    for (const auto last : {LastAnswer::HasCancelled, LastAnswer::AsBefore, LastAnswer::Refused}) {
+        SCOPED_TRACE(static_cast<int>(last));
         TestGame game;
         FakeServers& server = OpenLobby(game);
         BeginSearch(game, server);
         ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));
-        RaceConnection::Find()->GotoMainMenu(
-            [] { ModalDialogue::Show("IN_GAME/DISCONNECTED_HEADER", "IN_GAME/DISCONNECTED_BODY"); });
+        RaceConnection::Find()->GotoMainMenu("IN_GAME/DISCONNECTED_HEADER", "IN_GAME/DISCONNECTED_BODY");
+        RaceConnection::Find()->Module.Destroy();
         ReportTicket(game, server, TicketWith(TicketStatus::MatchFound));  // as it was before
         EXPECT_TRUE(IsSearching());
 
-        MatchTicket ticket = TicketWith(hasCancelled ? TicketStatus::Cancelled : TicketStatus::MatchFound);
-        ticket.cancelledBy = "Bramble";
-        ReportTicket(game, server, ticket);
-        if (hasCancelled) {
+        if (last == LastAnswer::Refused) {
+            server.Refuse<GetMatchTicketStatusRequest>(500);
+            game.RunFor(1);
+        } else {
+            MatchTicket ticket =
+                TicketWith(last == LastAnswer::HasCancelled ? TicketStatus::Cancelled : TicketStatus::MatchFound);
+            ticket.cancelledBy = "Bramble";
+            ReportTicket(game, server, ticket);
+        }
+        if (last == LastAnswer::HasCancelled) {
             ExpectReturnWith(game, "PARTY/SOMEONE_CANCELLED_BODY");
         } else {
             EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("isconnected"));

@@ -123,6 +123,7 @@ void PreGame::OnFrame() {
         GotoMainMenu();
         return ShowDialogueOf(*result);
     }
+    if (_tellOfRefusal && !IsAskingForTicket()) return GameController::GotoMainMenu(_tellOfRefusal);
     if (!SceneManager::IsSceneLoaded(Scene::InGame)) GiveUpIfStuck();
 }
 
@@ -199,9 +200,7 @@ void PreGame::SuccessCallback(const Request* request, const Response& response) 
 void PreGame::LeaveIfCalledOff(const Response& response) {
     const auto* status = response.As<GetMatchTicketStatusResponse>();
     if ((_currentState != ConnectingToGameServer && !_tellOfRefusal) || !status || !status->MatchTicket) return;
-    if (const auto result = ResultOf(*status->MatchTicket, Storage::Account->PlayerId()))
-        return FlagGotoMainMenu(*result);
-    if (_tellOfRefusal && !IsAskingForTicket()) GameController::GotoMainMenu(_tellOfRefusal);
+    if (const auto result = ResultOf(*status->MatchTicket, Storage::Account->PlayerId())) FlagGotoMainMenu(*result);
 }
 
 void PreGame::ErrorCallback(const Request* request, const Response& response) {
@@ -292,7 +291,6 @@ void PreGame::Connect(Match match) {
 // fault.
 void PreGame::OnRefused(std::function<void()> tellOfEnd) {
     SocialServer::Instance().SendRequest(GetMatchTicketStatusRequest{_ticketId.value()});
-    if (!IsAskingForTicket()) return GameController::GotoMainMenu(tellOfEnd);
     _tellOfRefusal = std::move(tellOfEnd);
 }
 
