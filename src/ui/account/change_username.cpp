@@ -108,20 +108,22 @@ void ChangeUsername::OnTyped(const std::string& text) {
 
 void ChangeUsername::SetUsername() {
     const std::string name = _input->GetText();
-    if (_requestPending || !_hasUpdatedRenameCooldownInformation) return;
+    if (_requestPending || !_hasUpdatedRenameCooldownInformation || ModalDialogue::IsShowing()) return;
     if (JudgeUsername(name) != UsernameVerdict::Valid) return _input->BeginEditing();
     if (!HasNameTag() && !CanAffordRenaming())
         return Inventory::TriggerInsufficientFunds(Items::Gems, PriceOfRenaming());
 
     using Option = ModalDialogue::Option;
+    const auto send = [screen = Ref(this), name] {
+        if (screen) screen->SendUsername(name);
+    };
     LoadedScene* scene = GetObject()->GetScene();
     ModalDialogue* dialogue =
         name == Storage::Account->Username()
             ? ModalDialogue::ShowInScene("CHANGE_USERNAME/DUPLICATE_NAME_HEADER", "CHANGE_USERNAME/DUPLICATE_NAME_BODY",
                                          {}, {}, Option("MISC/OK"), scene)
             : ModalDialogue::ShowInScene("CHANGE_USERNAME/CONFIRMATION_HEADER", "CHANGE_USERNAME/CONFIRMATION_BODY",
-                                         Option("MISC/YES", [this, name] { SendUsername(name); }), Option("MISC/NO"),
-                                         {}, scene);
+                                         Option("MISC/YES", send), Option("MISC/NO"), {}, scene);
     if (dialogue) dialogue->SetDescriptionParams({{"NAME", name}});
 }
 

@@ -98,6 +98,20 @@ TEST_F(AccountScreens, ARefusedNameIsToldItsRuleAndCanBeTypedOn) {
     EXPECT_THAT(game.TextOf("ModalDialogue"), HasSubstr("x1201abcdefg"));
 }
 
+TEST_F(AccountScreens, AKeyAndAClickInOneFrameAskOnceForTheName) {
+    Storage::Inventory->SetItem(Items::NameChange, 1);
+    OpenRenaming(0);
+    game.Type("Pie");
+    game.RunFrames(1);
+    game.TouchDown(game.PlaceOf("Free"));
+    game.RunFrames(1);
+    game.Press(Key::Enter);
+    game.TouchUp(game.PlaceOf("Free"));
+    game.Settle();
+    game.TapAndSettle("CancelButton");
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+}
+
 TEST_F(AccountScreens, EscapeWhileTypingANameLeavesIt) {
     OpenRenaming(0);
     TypeInto("Editing/Name", "Pie");
