@@ -165,8 +165,14 @@ bool PopupBubble::TryCloseAt(const SceneObject* element) {
 
 void PopupBubble::OnFrame() {
     if (!_active) return;
-    if (!ModalDialogue::IsShowing()) _activeTime += FrameTime::Now().Step;  // which covers it
+    if (!IsCovered()) _activeTime += FrameTime::Now().Step;
     if (_duration <= _activeTime || HasLostFocus()) Hide();
+}
+
+bool PopupBubble::IsCovered() const {
+    if (ModalDialogue::IsShowing()) return true;
+    const auto* screen = OnAcceptEvent.HasHandlers() ? GetObject()->GetComponentInParent<BaseScene>() : nullptr;
+    return screen && !screen->IsInFront();
 }
 
 bool PopupBubble::HasLostFocus() const {

@@ -1,7 +1,8 @@
 // The speech bubble that explains an element: a title, descriptions, an icon and up to three buttons, all optional.
 // It comes and goes with the sequencers tagged "In" and "Out", the second of which ends in OnTweenOutComplete, and
-// hides itself when its time is up or the player touches something else; while a dialogue lies over it, its time stands
-// still. Screens place one, or take one from PopupFactory.
+// hides itself when its time is up or the player touches something else. While a dialogue lies over it, its time stands
+// still; that of a question, which can be accepted, does so under any other screen, too. Screens place one, or take one
+// from PopupFactory.
 #pragma once
 
 #include <functional>
@@ -77,6 +78,7 @@ private:
     friend class PopupFactory;
 
     void OnFrame() override;
+    bool IsCovered() const;
     bool HasLostFocus() const;
     bool TryCloseAt(const SceneObject* element);
     PopupBubble& SetTerm(LocalizedText* label, const Term& term);

@@ -242,10 +242,39 @@ TEST(SocialNews, LeaveTheTopOfTheMenuFreeAndGoWithTheirRequest) {
     EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton"));
     EXPECT_TRUE(game.CanTouch("Top/Profile"));
     EXPECT_TRUE(game.CanTouch("Top/Settings"));
+    game.TapAndSettle("Slot2/Invite");
+    EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton")) << "above the window of those to invite";
 
     Storage::Friends->RemoveAllFriendRequests();
     game.Settle();
     EXPECT_FALSE(game.CanTouch("Invitation/AcceptButton"));
+}
+
+TEST(SocialNews, AskOnceThePlayerIsBackAtTheMenuButTellOnlyThen) {
+    TestGame game;
+    SignInWithFriends(game, {});
+    OpenMenu(game);
+    SceneManager::Load(Scene::Settings);
+    game.Settle();
+    const auto come = [](const char* name, int code) {
+        Storage::Friends->Friends.Add(std::make_shared<Friend>(SomePlayer(name, code, PlayerOnlineState::Online)));
+    };
+    come("Ann", 1);
+    EXPECT_TRUE(game.Find("FriendOnline")->IsActive());
+    game.RunFor(6);
+    EXPECT_FALSE(game.Find("FriendOnline")->IsActive());
+
+    come("Bob", 2);
+    AskForFriendship(SomePlayer("Cat", 3));
+    EXPECT_FALSE(game.Find("FriendOnline")->IsActive()) << "the question has taken its place";
+    game.RunFor(30);
+    SceneManager::Unload(Scene::Settings);
+    game.Settle();
+    EXPECT_TRUE(game.CanTouch("Invitation/AcceptButton"));
+    come("Dan", 4);
+    EXPECT_FALSE(game.Find("FriendOnline")->IsActive());
+    game.RunFor(10);
+    EXPECT_FALSE(game.Find("Invitation")->IsActive());
 }
 
 }  // namespace

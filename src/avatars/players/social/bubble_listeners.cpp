@@ -77,7 +77,15 @@ void BubbleListener::OnEnable() {
     Listen();
 }
 
+BubbleListener* BubbleListener::FindSpeakingNeighbour() const {
+    for (BubbleListener* neighbour : GetComponents<BubbleListener>()) {
+        if (neighbour != this && neighbour->IsSpeaking()) return neighbour;
+    }
+    return nullptr;
+}
+
 PopupBubble& BubbleListener::Announce() {
+    if (const BubbleListener* neighbour = FindSpeakingNeighbour()) neighbour->_bubble->ForceHide();
     TouchInput::Get().NoteOpening(_bubble->GetObject());
     PlayUiSound("NotificationSocial");
     return _bubble->Refresh();
@@ -109,7 +117,7 @@ void FriendOnlineBubbleListener::CheckFriends() {
         const bool isNew = std::ranges::count(before, player->PlayerId) == 0;
         if (!firstNew && isNew && !PartyModule::IsPlayerInParty(player->PlayerId)) firstNew = player.get();
     }
-    if (firstNew) Show(*firstNew);
+    if (firstNew && !FindSpeakingNeighbour()) Show(*firstNew);
 }
 
 void FriendOnlineBubbleListener::Show(const Friend& player) {
@@ -186,7 +194,8 @@ void SocialInviteActionBubbleListener::OnPartyInvite(const PartyInvite& invite) 
 Routine JoinElitesBubbleListener::AwaitPlayWindow() {
     const int64_t lastShownAt = ParseNumber<int64_t>(ReadPreference<std::string>(elitesShownAtKey)).value_or(0);
     const auto isChoosing = [] { return SceneManager::IsSceneLoaded(Scene::GameModes); };
-    co_await Until([=] { return HasNewPlayWindowOpened(lastShownAt) && !isChoosing(); });
+    co_await Until(
+        [=, this] { return HasNewPlayWindowOpened(lastShownAt) && !isChoosing() && !FindSpeakingNeighbour(); });
 
     WritePreference(elitesShownAtKey, std::to_string(UnixNow()));
     const bool areChosen = Storage::GameSettings->GameMode() == Qelm::GameMode::Elites;

@@ -1,5 +1,6 @@
 // News that drops down over the screen on which they lie: a friend has come, somebody asks something, the Elites are
-// open. Widgets/SocialNews has all three. The player's setting SocialDropdowns switches the first two off.
+// open. Widgets/SocialNews has all three, whose bubbles lie on one spot: a question takes the place of other news,
+// which never speaks over a neighbour. The player's setting SocialDropdowns switches the first two off.
 #pragma once
 
 #include <string>
@@ -20,8 +21,10 @@ public:
 
 protected:
     virtual void Listen() = 0;
-    PopupBubble& Announce();  // sounds, and gives the emptied bubble to be filled and shown
-    bool IsSpeaking() const { return _bubble->IsShown(); }
+    // Sounds, silences its neighbour, and gives the emptied bubble to be filled and shown.
+    PopupBubble& Announce();
+    bool IsSpeaking() const { return _bubble->IsShown() && _bubble->GetObject()->IsActive(); }
+    BubbleListener* FindSpeakingNeighbour() const;
 
     void OnEnable() final;
     void OnDisable() override { _news.clear(); }
