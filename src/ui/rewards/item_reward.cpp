@@ -4,6 +4,7 @@
 
 #include "app/audio/music.h"
 #include "app/online/reveals.h"
+#include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "foundation/log.h"
 #include "platform/frame/frame_time.h"
@@ -121,7 +122,8 @@ Routine ItemReward::Present() {
         _productView->Show(_data);
         while (!_productView->Finished()) {
             co_await NextFrame();
-            _activeTime = _productView->OffersSomething() ? 0 : _activeTime + FrameTime::Now().Step;
+            const bool waits = _productView->OffersSomething() || ModalDialogue::IsShowing();
+            _activeTime = waits ? 0 : _activeTime + FrameTime::Now().Step;
             if (_activeTime >= _autoAdvanceTime) Continue();
         }
         OnSeen.Raise(_unpackOperations[_unpackIndex]);
