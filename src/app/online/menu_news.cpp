@@ -23,8 +23,8 @@ void TellAtMenu(const std::string& subject, std::function<void()> tell) {
     auto& waiting = InWorld<WaitingNews>().bySubject;
     std::erase_if(waiting, [](const auto& news) { return news.second.expired(); });
     if (waiting.contains(subject)) return;
-    const bool isThere = SceneManager::IsSceneLoaded(Scene::MainMenu) && !SceneManager::IsSceneLoaded(Scene::PreGame);
-    if (isThere) return tell();
+    const bool isMenuAlone = SceneManager::IsSceneLoaded(Scene::MainMenu) && SceneManager::GetLoadedScenesCount() == 1;
+    if (isMenuAlone) return tell();
     const auto popup = std::make_shared<Telling>(std::move(tell));
     waiting[subject] = popup;
     Current<Hooks>().QueuePopup(0, [popup] { (*popup)(); });

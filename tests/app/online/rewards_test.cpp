@@ -217,7 +217,12 @@ TEST_F(Claims, ALeaguesResetWaitsForTheMainMenu) {
     EXPECT_EQ(Storage::Animals->GetTrophies(1000), 100);
 
     Open(Scene::MainMenu);
+    Open(Scene::AnimalDetails);
     server->Push(Normal::ClampAnimalProgression, first);  // nobody has read it to its end
+    ASSERT_EQ(popups.size(), 1u) << "not behind another screen";
+    popups.clear();
+    SceneManager::Unload(Scene::AnimalDetails);
+    server->Push(Normal::ClampAnimalProgression, first);
     CountRankingResetAsSeen();
     EXPECT_EQ(server->Last<KnowsRankingResetRequest>().Cycle, 7);
     server->Push(Normal::ClampAnimalProgression, first);  // before the server has heard of that
