@@ -101,6 +101,15 @@ TEST_F(Controls, EscapeAsksBeforeItLeavesTheRace) {
     EXPECT_EQ(SceneManager::GetLoadedScenes(), std::vector{Scene::MainMenu});
 }
 
+TEST_F(Controls, WhoComesHomeIsNoLongerAskedWhetherToLeave) {
+    game.Press(Key::Escape);
+    game.Settle();
+    ASSERT_TRUE(ModalDialogue::IsShowing());
+    GameController::Instance()->SendPrematureFinish();
+    game.Settle();
+    EXPECT_FALSE(ModalDialogue::IsShowing());
+}
+
 TEST_F(Controls, AStickAimsFromWhereTheFingerCameDown) {
     Hold(7002);
     const Vector2 press{200, 250};

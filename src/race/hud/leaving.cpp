@@ -1,5 +1,5 @@
 // The back key during a race asks whether the player wants to leave, and so does a button that calls Execute. The race
-// goes on meanwhile, and who is home has nothing left to leave.
+// goes on meanwhile; who is home has nothing left to leave, so the question goes.
 #include "app/screens/modal_dialogue.h"
 #include "model/config/game_configuration.h"
 #include "model/items/animals.h"
@@ -26,12 +26,16 @@ public:
         const GameController& race = *GameController::Instance();
         const int atStake =
             -GameConfiguration::GetDisconnectionTrophies(race.GetGameMode(), Storage::Animals->GetCurrent().trophies);
-        ModalDialogue::Show(_titleTerm, _descriptionTerm.empty() ? DescribeCost(race, atStake) : _descriptionTerm,
-                            ModalDialogue::Option("MISC/YES", leave), ModalDialogue::Option("MISC/NO"), {}, {},
-                            {{"TROPHIES", std::to_string(atStake)}});
+        _asked = _descriptionTerm.empty() ? DescribeCost(race, atStake) : _descriptionTerm;
+        ModalDialogue::Show(_titleTerm, _asked, ModalDialogue::Option("MISC/YES", leave),
+                            ModalDialogue::Option("MISC/NO"), {}, {}, {{"TROPHIES", std::to_string(atStake)}});
     }
 
 private:
+    void OnFrame() override {
+        if (!_asked.empty() && !WantsKey()) ModalDialogue::TakeBack(std::exchange(_asked, {}));
+    }
+
     static std::string DescribeCost(const GameController& race, int trophies) {
         if (race.IsLocalGame() || race.GetGameMode() == Qelm::GameMode::CustomGame) return "IN_GAME/LEAVE_FUN";
         if (race.GetGameMode() == Qelm::GameMode::Elites) return "IN_GAME/LEAVE_ELITES";
@@ -41,6 +45,7 @@ private:
     TermName _titleTerm;
     TermName _descriptionTerm;  // none: what leaving costs
     AuthoredEvent<> _onLeave;
+    std::string _asked;  // the description of its last dialogue
 };
 
 const ObjectType<LeaveRaceKey> LeaveRaceKey::Type{
