@@ -8,6 +8,7 @@
 #include <asio/post.hpp>
 #include <asio/steady_timer.hpp>
 #include <chrono>
+#include <netinet/tcp.h>
 #include <thread>
 
 #include "foundation/log.h"
@@ -192,6 +193,10 @@ public:
         std::error_code ignored;  // a stream that is broken already says so when it is used
         _state->device.set_option(tcp::no_delay(true), ignored);
         _state->device.set_option(tcp::socket::keep_alive(true), ignored);
+        // Else the machine repeats for a quarter of an hour what it has sent into a line that has died.
+        const int mostMsUnacknowledged = 90'000;
+        setsockopt(_state->device.native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &mostMsUnacknowledged,
+                   sizeof(mostMsUnacknowledged));
         _state->device.non_blocking(true, ignored);
     }
 
