@@ -46,9 +46,11 @@ int CountTowards(const Qelm::QuestEntry& objective, const Account& account, cons
         case QuestObjective::Use:
             if (quest.resource == QuestResource::Ability) return deeds.AbilitiesUsed;
             return ofAction(deeds.ActionsUsedById, deeds.PowerupsUsed);
-        default:
-            return 0;
+        case QuestObjective::None:
+        case QuestObjective::Recruit:
+            break;
     }
+    return 0;
 }
 
 }  // namespace

@@ -111,6 +111,8 @@ public:
         const Response answer = Exchange(request);
         if (!answer.Success())
             throw std::runtime_error(Format("{0} got {1}", request.GetClassName(), answer.ErrorCode));
+        if (!answer.As<Record>())
+            throw std::runtime_error(Format("request_maps.cpp lacks the record for type {0}", request.RequestType));
         return *answer.As<Record>();
     }
 

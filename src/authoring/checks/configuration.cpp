@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <set>
 
 #include "authoring/catalogue.h"
 #include "authoring/checks/data_check.h"
@@ -108,8 +109,10 @@ void CheckRewardRoad(AuthoredData& data) {
         }
     }
     int level = 0;
+    std::set<std::string> ids;
     for (const RunnersRoadStep& step : steps) {
         const std::string field = Format("runnersRoad.steps ({0})", step.Id);
+        if (!ids.insert(step.Id).second) data.Report(awardsFile, field, "another step has this id");
         if (step.GetUnlock() != 0 && step.Reward)
             data.Report(awardsFile, field, "players don't get the reward of a step that unlocks");
         if (!step.HasReward()) data.Report(awardsFile, field, "the step gives nothing");

@@ -32,7 +32,9 @@ bool IsValidClanName(std::string_view name) {
 }
 
 bool AreValidClanTags(std::span<const ClanTags> tags) {
-    const auto isTag = [](ClanTags tag) { return tag >= ClanTags::COMPETITIVE && tag <= ClanTags::FRIENDLY; };
+    const auto isTag = [](ClanTags tag) {
+        return std::ranges::any_of(DeclaredNames(tag), [&](const auto& named) { return named.first == tag; });
+    };
     return std::ssize(tags) >= Clans::MIN_NUMBER_OF_TAGS && std::ssize(tags) <= Clans::MAX_NUMBER_OF_TAGS &&
            std::ranges::all_of(tags, isTag);
 }

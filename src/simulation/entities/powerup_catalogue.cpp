@@ -314,7 +314,11 @@ std::vector<CatalogueRow> BuildCatalogue() {
 }  // namespace
 
 std::span<const CatalogueRow> PowerupTypes() {
-    static const std::vector<CatalogueRow> rows = BuildCatalogue();
+    static const std::vector<CatalogueRow> rows = [] {
+        std::vector<CatalogueRow> written = BuildCatalogue();
+        std::ranges::sort(written, {}, &CatalogueRow::type);
+        return written;
+    }();
     return rows;
 }
 

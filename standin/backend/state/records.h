@@ -1,4 +1,5 @@
-// What the server keeps for good. Each record is one row of JSON, so a new field needs no more than a default.
+// What the server keeps for good. Each record is one row of JSON, so a new field needs no more than a default and its
+// line in Fields(); without that line the next refused request loses it.
 // Moments are Unix milliseconds. Tokens and codes stand here only as their hashes.
 #pragma once
 

@@ -27,6 +27,7 @@ TEST(DataCheck, NamesFileFieldAndReason) {
          "runnersRoad.steps.4.reward.1999: there is no 1999 in " + store},
         {awards, R"("unlocksClans": true)", R"("unlocksClans": true, "reward": {"101": 1})",
          "runnersRoad.steps (clans): players don't get the reward of a step that unlocks"},
+        {awards, R"("id": "slam")", R"("id": "warm-up")", "runnersRoad.steps (warm-up): another step has this id"},
         {awards, "\"Version\"", "Version", "parse error at line 2"},
         {store, R"("7002": {)", R"("7003": {)", "Powerups.7003: stands here twice"},
         {store, R"("Price": 3000)", R"("Price": 1)",

@@ -42,7 +42,7 @@ TEST(ClanRules, AClanHasOneToThreeKnownTags) {
                                                             {{DUOS}, true},
                                                             {{COMPETITIVE, DASH, FRIENDLY}, true},
                                                             {{COMPETITIVE, DASH, FRIENDLY, DUOS}, false},
-                                                            {{static_cast<ClanTags>(9)}, false}};
+                                                            {{static_cast<ClanTags>(99)}, false}};
     for (const auto& [tags, isValid] : cases) EXPECT_EQ(AreValidClanTags(tags), isValid) << tags.size();
 }
 

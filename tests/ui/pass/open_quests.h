@@ -14,7 +14,7 @@
 
 namespace Vantrell::Game {
 
-// The shipped quests of these days are open, with so much done of each objective; the other days are shut.
+// The shipped quests of these days are open, with so much done of each objective, or nothing; the other days are shut.
 inline void OpenQuestDays(const std::map<int, std::vector<int>>& progress) {
     ConnectSpritesToModel(Current<Hooks>());
     const auto& pickers = Config::BattlePassConfig().GetBattlePass(1)->QuestPickers;
@@ -26,7 +26,8 @@ inline void OpenQuestDays(const std::map<int, std::vector<int>>& progress) {
         day.Entry = std::make_shared<Qelm::BpQuestEntry>();
         day.Entry->pawTokenReward = 60;
         for (const Qelm::QuestDefinition& quest : objectives)
-            day.Entry->quests.push_back({quest, progress.at(index).at(day.Entry->quests.size())});
+            day.Entry->quests.push_back(
+                {quest, Qelm::EntryOrZero(progress.at(index), static_cast<int>(day.Entry->quests.size()))});
     }
     Storage::BattlePass->Quests.ClearWith(std::move(days));
 }

@@ -1,4 +1,4 @@
-// The kinds of status effects by number, as configuration files name them.
+// The kinds of status effects by number, as configuration files name them. A new one goes to the end.
 #pragma once
 
 namespace Vantrell::Qelm {
