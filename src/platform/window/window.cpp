@@ -70,14 +70,18 @@ char32_t LetterOf(const SDL_Keysym& key) {
     return static_cast<char32_t>(key.sym);
 }
 
-// On a small display the window keeps its shape, and all of it can be seen.
-SDL_Point FitToDisplay(const WindowOptions& options) {
+// In the middle of what panels leave free. On a small display the window keeps its shape, and all of it can be seen.
+SDL_Rect FitToDisplay(const WindowOptions& options) {
+    constexpr int centred = SDL_WINDOWPOS_CENTERED, titleBar = 40;  // at most
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {options.width, options.height};
+    if (options.isHidden || SDL_GetDisplayUsableBounds(0, &room) != 0)
+        return {centred, centred, options.width, options.height};
+    room.h -= titleBar;
     const float scale = std::min({1.0f, static_cast<float>(room.w) / static_cast<float>(options.width),
                                   static_cast<float>(room.h) / static_cast<float>(options.height)});
-    return {static_cast<int>(static_cast<float>(options.width) * scale),
-            static_cast<int>(static_cast<float>(options.height) * scale)};
+    const int width = static_cast<int>(static_cast<float>(options.width) * scale);
+    const int height = static_cast<int>(static_cast<float>(options.height) * scale);
+    return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
 }
 
 }  // namespace
@@ -103,9 +107,8 @@ struct Window::Parts {
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // it only gets finished pictures
         Uint32 flags = SDL_WINDOW_OPENGL;
         flags |= options.isHidden ? Uint32{SDL_WINDOW_HIDDEN} : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        const SDL_Point size = options.isHidden ? SDL_Point{options.width, options.height} : FitToDisplay(options);
-        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                                  flags);
+        const SDL_Rect place = FitToDisplay(options);
+        window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
         Expect(window, "The window can't be opened");
         context = SDL_GL_CreateContext(window);
         Expect(context, "OpenGL ES 3 can't be used");

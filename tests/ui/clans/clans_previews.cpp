@@ -84,6 +84,11 @@ const Previews clanPreviews{
              Storage::Friends->Friends.Add(std::make_shared<Friend>(Friend{name, name, 2024, 11002}));
          game.Tap("InviteTab");
      }},
+    {"Clans/NobodyToInvite",
+     [](TestGame& game) {
+         VisitOwls(game);
+         game.Tap("InviteTab");
+     }},
     {"Clans/JustFounded",
      [](TestGame& game) {
          const std::vector<ClanMember> alone{{FakeServers::PlayerId, "Tansy", 10001, 140, 11, ClanRank::Leader}};

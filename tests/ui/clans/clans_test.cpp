@@ -166,6 +166,13 @@ TEST(ClansScreen, SearchesForRunnersToInviteAlsoWithoutChat) {
     server.Answer<PlayerSearchRequest>(PlayerSearchResponse{{{"noodle", "Noodle", 12}}});
     game.RunFrames(1);
     EXPECT_THAT(game.TextOf("Runners/List"), testing::StartsWith("Noodle#12"));
+
+    TypeInto(game, "Runners/Field", "Nodle");
+    game.Tap("Runners/Go");
+    server.Answer<PlayerSearchRequest>(PlayerSearchResponse());
+    game.Settle();
+    EXPECT_TRUE(SceneManager::IsSceneLoaded(Scene::FloatMessage));
+    EXPECT_THAT(game.TextOf("Runners/List"), testing::StartsWith("Noodle#12"));
 }
 
 TEST(ClansScreen, IsLeftByEscapeAlsoWhereItSearches) {
@@ -201,9 +208,11 @@ TEST(ClansScreen, ARunnerToInviteIsSeenComingAndAFullClanHasNoPlus) {
     EXPECT_EQ(game.TextOf("Runners/List"), "Juniper#7\nOnline");
 
     EXPECT_TRUE(game.CanTouch("Runners/List/Send"));
+    EXPECT_EQ(game.TextOf("Campfire"), "There is still a place by the fire.");
     while (!Storage::Clan->IsClanFull()) Storage::Clan->ClanMembers.Add(std::make_shared<ClanMember>());
     game.RunFrames(1);
     EXPECT_FALSE(game.CanTouch("Runners/List/Send"));
+    EXPECT_EQ(game.TextOf("Campfire"), "Clan is full");
 }
 
 TEST(ClanFinder, EachVisitBeginsWithTheFirstAnswer) {

@@ -112,8 +112,9 @@ TEST_F(InboxScreen, ADoubleClickAnswersOnePersonOnly) {
 }
 
 TEST_F(InboxScreen, WhoJoinsAPartyIsTakenToIt) {
-    InviteToParty(UsualFriends()[1]);
+    InviteToParty(SomePlayer("Hazel", 311));  // no friend
     Open();
+    EXPECT_THAT(game.TextOf("PartyInvite"), testing::HasSubstr("In a party"));
     game.Tap("PartyInvite/Accept");
     game.Settle();
     EXPECT_FALSE(SceneManager::IsSceneLoaded(Scene::Friends));

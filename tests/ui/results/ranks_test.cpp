@@ -68,8 +68,8 @@ TEST_F(RankScreens, RewardsWaitForTheLastChestButNotForEver) {
 
 TEST_F(RankScreens, AResetCountsAnimalsThenTeamsAndEndsInTheMenu) {
     ShowPreview("Ranks/ResetAnimals", game);
-    EXPECT_EQ(game.TextOf("Animals/List"), "Fox\n600\nBear\n600\nRaccoon\n600\nKangaroo\n600");
-    EXPECT_EQ(game.TextOf("Trophies/Amount"), "345");
+    EXPECT_EQ(game.TextOf("Animals/List"), "Fox\n600\nRabbit\n600\nBear\n600\nRaccoon\n600\nKangaroo\n600");
+    EXPECT_EQ(game.TextOf("Trophies/Amount"), "350");
     EXPECT_EQ(game.TextOf("Tokens/Amount"), "120");
 
     game.Tap("RankReset/Continue");

@@ -51,7 +51,7 @@ void OpenReset(int trophyCompensation) {
     SignIn();
     RankingReset::Load({.NewLegendaryTrophies = 345,
                         .NewLegendaryMedals = 130,
-                        .ResetTrophiesAnimals = {{1003, 40}, {1000, 212}, {1006, 85}, {1009, 8}},
+                        .ResetTrophiesAnimals = {{1003, 40}, {1000, 212}, {1006, 85}, {1009, 8}, {1001, 5}},
                         .DuosResetTeams = {{"Bramble", 11003, 110}, {"Marmalade Marvel", 11006, 20}},
                         .TrophyCompensation = trophyCompensation,
                         .MedalCompensation = 60,

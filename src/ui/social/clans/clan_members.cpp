@@ -162,6 +162,26 @@ const ObjectType<ClanInviteRow> ClanInviteRow::Type{
     Operation<&ClanInviteRow::Invite>(),
 };
 
+// Beside a label: whether there is still a place in the player's clan.
+class ClanRoomLabel final : public Component {
+public:
+    static const ObjectType<ClanRoomLabel> Type;
+
+private:
+    void OnEnable() override {
+        const auto refresh = [this] {
+            GetComponent<LocalizedText>()->SetTerm(Storage::Clan->IsClanFull() ? "CLANS/IS_FULL" : "CLANS/INVITE_ROOM");
+        };
+        _changes = Storage::Clan->ClanMembers.OnChangedEvent.Subscribe(refresh);
+        refresh();
+    }
+    void OnDisable() override { _changes.End(); }
+
+    Subscription _changes;
+};
+
+const ObjectType<ClanRoomLabel> ClanRoomLabel::Type{"ClanRoomLabel"};
+
 class ClanInviteRunnersList final : public RoutedList<std::shared_ptr<Friend>> {
 public:
     static const ObjectType<ClanInviteRunnersList> Type;

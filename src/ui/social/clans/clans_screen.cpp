@@ -15,6 +15,7 @@
 #include "ui/social/chat/chat.h"
 #include "ui/social/clans/clan_inspect.h"
 #include "widgets/labels/player_words.h"
+#include "widgets/popups/float_message.h"
 
 namespace Vantrell::Game {
 
@@ -114,6 +115,10 @@ void ClansScreen::SuccessCallback(const Request*, const Response& response) {
     } else if (response.As<EditClanResponse>()) {
         ShowDetails();
     } else if (const auto* found = response.As<PlayerSearchResponse>()) {
+        if (found->Matches.empty()) {
+            if (IsInFront()) FloatMessageScene::Load("SOCIAL/NO_SEARCH_RESULTS");
+            return;
+        }
         _found.emplace();
         for (const Friend& player : found->Matches) _found->push_back(std::make_shared<Friend>(player));
         ShowInvitees();

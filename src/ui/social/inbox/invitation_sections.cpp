@@ -87,7 +87,9 @@ public:
 
     void Set(const PartyInvite& invite) {
         _invite = invite;
-        const Friend stranger{.Username = invite.InviterUsername, .Picture = Items::DefaultPlayerIcon};
+        const Friend stranger{.Username = invite.InviterUsername,
+                              .Picture = Items::DefaultPlayerIcon,
+                              .State = PlayerOnlineState::InParty};
         const auto known = Storage::Friends->GetFriendById(invite.PlayerId);
         const Friend& inviter = known ? *known : stranger;
         _text->SetParameter("PLAYER", known && _showCode ? NameWithCode(inviter) : VerbatimName(inviter.Username));
