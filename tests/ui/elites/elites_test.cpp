@@ -3,6 +3,7 @@
 #include "app/online/authentication.h"
 #include "elites_players.h"
 #include "model/remote_config.h"
+#include "model/social/friends_state.h"
 #include "support/log_capture.h"
 #include "support/screens/previews.h"
 #include "ui/elites/elites_rules.h"
@@ -77,6 +78,17 @@ TEST(ElitesNews, InviteToAnOpenWindowWhoHasChosenAnotherMode) {
         game.RunFor(1);
         EXPECT_EQ(game.Find("SocialNews/ElitesOpen")->IsActive(), mode != Qelm::GameMode::Elites);
     }
+}
+
+TEST(ElitesNews, WaitUntilAQuestionInTheirPlaceIsGone) {
+    TestGame game;
+    OpenElitesMenu(game, {}, Qelm::GameMode::QuickPlay);
+    Storage::Friends->FriendRequests.Add(std::make_shared<Friend>(Friend{.PlayerId = "ann", .Username = "Ann"}));
+    WritePreference<int>(LastElitesCycleJoinedKey, 13);
+    game.RunFor(1);
+    EXPECT_FALSE(game.Find("SocialNews/ElitesOpen")->IsActive());
+    game.RunFor(10);
+    EXPECT_TRUE(game.Find("SocialNews/ElitesOpen")->IsActive());
 }
 
 TEST(ElitesHub, ShowsTheNeighboursInOrderAndLeadsToTheirBoard) {
