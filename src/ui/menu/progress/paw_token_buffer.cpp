@@ -7,6 +7,7 @@
 #include "app/services/analytic_call.h"
 #include "foundation/text/durations.h"
 #include "foundation/time/clock.h"
+#include "foundation/within_int.h"
 #include "model/account/progression.h"
 #include "model/config/game_configuration.h"
 #include "model/items/inventory.h"
@@ -109,7 +110,7 @@ private:
         const int64_t refillAt = Storage::Progression->PawTokenTimer();
         const int64_t now = UnixNow();
         const auto seconds = static_cast<int>(std::max<int64_t>(0, refillAt - now) / 1000);
-        const int room = std::max(0, GetCap() - Storage::Progression->PawTokenBuffer());
+        const int room = std::max(0, SumWithinInt(GetCap(), -int64_t{Storage::Progression->PawTokenBuffer()}));
         const int amount = std::min(Config::Game().PawTokensBufferBumpValue, room);
         const std::string time = Utils::StringUtils::FormatTime(seconds, true);
         if (LocalizedText* label = WithTerm(*_timerText)) {
