@@ -4,6 +4,7 @@
 
 #include "app/online/missed_answers.h"
 #include "app/online/reveals.h"
+#include "app/screens/modal_dialogue.h"
 #include "app/screens/scene_manager.h"
 #include "model/items/animals.h"
 #include "model/items/inventory.h"
@@ -123,6 +124,10 @@ TEST_F(RewardScreen, OnlyCardsMoveOnByThemselvesAndEachHasItsFullTime) {
     game.Tap("Next");
     game.RunFor(4.5);
     EXPECT_EQ(game.TextOf("Front/Name"), "Gems");
+    ModalDialogue::Show("MISC/OK", "MISC/OK");
+    game.RunFor(30);
+    EXPECT_FALSE(Shows("Summary")) << "the player can't see the card";
+    ModalDialogue::Unload();
     game.RunFor(12);
     EXPECT_TRUE(Shows("Summary"));
 }
